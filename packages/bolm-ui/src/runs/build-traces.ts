@@ -9,10 +9,10 @@ import {
 } from './trace';
 import { timeOf, traceItems } from './trace-items';
 
-/** Agents hand work on along a chain; `hop` counts from 0 for the run that began it. */
+/** Agents pass work on along a chain of runs. `hop` is a run's position, starting at 0. */
 export type RunChains = ReadonlyMap<string, { chainId: string; hop: number }>;
 
-/** The run before a run in its chain. A gap is stepped over, since the page may not know every run. */
+/** Returns a function that finds the nearest earlier run in a run's chain. Runs unknown to the page are skipped. */
 export function parentFinder(chains: RunChains): (runId: string) => string | undefined {
   const byChain = new Map<string, { runId: string; hop: number }[]>();
   for (const [runId, { chainId, hop }] of chains) {
@@ -29,9 +29,9 @@ export function parentFinder(chains: RunChains): (runId: string) => string | und
 
 interface TraceOptions {
   runs?: readonly RunRecord[];
-  /** Runs that are over although no record says so. */
+  /** Runs that have ended although no record says so. */
   completed?: Iterable<string>;
-  /** Runs that have posted something; they may go on all the same. */
+  /** Runs that have posted a message. They may still be working. */
   answered?: ReadonlySet<string>;
   parentOf?: (runId: string) => string | undefined;
 }
@@ -55,7 +55,7 @@ function endOf(
   return (ended ? timeOf(info.finished_at) : null) ?? lastTime(steps) ?? timeOf(info?.started_at) ?? 0;
 }
 
-/** One trace for every run that has steps or a record. */
+/** Returns a trace for each run that has steps or a record. */
 export function buildTraces(steps: readonly TraceStep[], options: TraceOptions = {}): Map<string, RunTrace> {
   const infos = new Map(options.runs?.map((run) => [run.run_id, run]));
   const completed = new Set(options.completed);
@@ -93,7 +93,7 @@ export function buildTraces(steps: readonly TraceStep[], options: TraceOptions =
   return traces;
 }
 
-/** The run as its panel shows it: a last thought that only repeats the answer is left out. */
+/** Removes the last thought if it only repeats the run's answer. */
 export function finishTrace(trace: RunTrace, answer: string | null | undefined): RunTrace {
   const last = trace.items.at(-1);
   const repeats = last?.type === 'thought' && answer && last.text.trim() === answer.trim();

@@ -27,7 +27,7 @@ interface RunErrorRow<Item extends RunErrorItem> {
   error: Item;
   name: string;
   avatar: ReactNode;
-  /** Where it happened, what it was about and when, each possibly empty. */
+  /** The place of the failure. Like `root` (the subject) and `time`, it may be empty. */
   place: string;
   root: string;
   time: string;
@@ -37,7 +37,7 @@ interface RunErrorListProps<Item extends RunErrorItem> {
   items: readonly RunErrorRow<Item>[];
   language: KitLanguage;
   onOpen: (error: Item) => void;
-  /** Resolves in every case. */
+  /** Must not reject. */
   onRestart: (error: Item) => Promise<unknown>;
   onDismiss: (error: Item) => void;
 }
@@ -51,7 +51,7 @@ function RestartButton({ label, restart }: { label: string; restart: () => Promi
   return <IconButton icon="refresh" label={label} loading={busy} onClick={press} />;
 }
 
-/** Failed runs that wait for the person: open the place, try again, or let it be. */
+/** Lists failed runs. The person can open, restart or dismiss each of them. */
 export function RunErrorList<Item extends RunErrorItem>(props: RunErrorListProps<Item>) {
   const { items, language, onOpen, onRestart, onDismiss } = props;
   const texts = runErrorTexts[language];

@@ -3,7 +3,7 @@ import { concernsRunErrors, countRunErrors, loadedRunErrors, withoutDismissedRun
 
 const item = (run_id: string) => ({ run_id, agent_id: 'a', failed_at: '2026-03-01T10:00:00Z' });
 
-test('a removed run lowers the count once and an unknown one changes nothing', () => {
+test('dismissing a run lowers the count once, and dismissing it again changes nothing', () => {
   const loaded = loadedRunErrors({ errors: [item('r1'), item('r2')], total: 7 });
   const left = withoutDismissedRun(loaded, 'r1');
   expect(left.items).toEqual([item('r2')]);
@@ -17,6 +17,6 @@ test.each([
   ['a listed run that works again', { run_id: 'r1', status: 'running' }, true],
   ['a stop that is reported as a failure', { run_id: 'r2', status: 'failed', error: 'Interrupted.' }, false],
   ['an ordinary end', { run_id: 'r2', status: 'completed' }, false],
-])('%s', (_name, run, concerned) => {
+])('detects whether the list of failed runs is outdated after %s', (_name, run, concerned) => {
   expect(concernsRunErrors(run, [item('r1')])).toBe(concerned);
 });

@@ -1,7 +1,7 @@
 import type { KitLanguage } from '../language';
 import { isFailedRun } from './run-status';
 
-/** A failed run that the person has neither restarted nor dismissed. `C` and `M` are the page's records. */
+/** A failed run that the person has neither restarted nor dismissed. `C` is a channel, `M` a message. */
 export interface RunErrorItem<C = unknown, M = unknown> {
   run_id: string;
   agent_id: string;
@@ -19,10 +19,10 @@ export interface RunErrorItem<C = unknown, M = unknown> {
 
 export interface RunErrorsState<C = unknown, M = unknown> {
   items: RunErrorItem<C, M>[];
-  /** Of all failed runs; the service lists only the newest. */
+  /** The number of all failed runs, of which the service lists only the newest. */
   total: number;
   loaded: boolean;
-  /** The service has no such list. */
+  /** The service doesn't offer this list. */
   missing: boolean;
 }
 
@@ -48,11 +48,11 @@ function withoutRun<C, M>(state: RunErrorsState<C, M>, runId: string): RunErrors
   return items.length === state.items.length ? state : { ...state, items, total: state.total - 1 };
 }
 
-/** After its restart the run may fail anew; the next load then lists it again. */
+/** If the restarted run fails again, the next load lists it again. */
 export const withoutRetriedRun = withoutRun;
 export const withoutDismissedRun = withoutRun;
 
-/** True when the list is no longer right: a run failed that it lacks, or one it holds goes on. */
+/** Returns whether the list is outdated: it lacks this failed run, or contains it although it hasn't failed. */
 export const concernsRunErrors = (
   run: { run_id: string; status?: string; error?: string | null },
   items: readonly { run_id: string }[],
@@ -60,7 +60,7 @@ export const concernsRunErrors = (
 
 export const countRunErrors = (state: RunErrorsState<unknown, unknown>): number => state.total;
 
-/** Codes of the service, in words; any other error is shown as it is. */
+/** Texts for the service's error codes. Any other error is shown as received. */
 const REASONS: Record<string, readonly [de: string, en: string]> = {
   timeout: ['Es hat zu lange gedauert', 'It took too long'],
   'connection lost': ['Die Verbindung ist abgerissen', 'The connection was lost'],

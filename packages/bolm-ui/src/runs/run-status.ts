@@ -1,10 +1,10 @@
-/** What the run of an agent came to, as far as its record tells. */
+/** The fields of a run's record that say how it ended. */
 interface RunOutcome {
   status?: string;
   error?: string | null;
 }
 
-/** The service also reports a stop as a failure whose error says no more than that. */
+/** The service may report a stopped run as failed. Its error then only says that it was stopped. */
 const STOPPED_ERROR_PATTERN = /^(?:stopped|cancelled|canceled|aborted|interrupted|angehalten)\.?$/i;
 
 export const isStoppedRun = ({ status, error }: RunOutcome): boolean =>

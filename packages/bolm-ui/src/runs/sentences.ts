@@ -6,7 +6,7 @@ import { isOpenTrace, type RunPhase, type RunTrace, type RunTraces, type ToolIte
 type Words = readonly [de: string, en: string];
 const say = (words: Words, language: KitLanguage) => words[language === 'de' ? 0 : 1];
 
-/** What a tool does, told by its name; the first that fits. */
+/** Verbs for tools, chosen by their names. The first match counts. */
 const TOOL_VERBS: readonly [RegExp, Words][] = [
   [/search|find|query|lookup/, ['sucht', 'searches']],
   [/browser|navigate|fetch|web/, ['sieht nach', 'looks up']],
@@ -30,7 +30,7 @@ const FAILED: Words = ['ist auf einen Fehler gestoßen', 'ran into an error'];
 const openTool = (trace: Pick<RunTrace, 'items'>): ToolItem | undefined =>
   trace.items.findLast((item): item is ToolItem => item.type === 'tool' && item.endedAt === undefined);
 
-/** The step that an agent is at, in its own words; null between steps. */
+/** Returns the title that the agent gave its current step, or null between steps. */
 export function currentStep(trace: RunTrace): { text: string; module: string | null } | null {
   const tool = isOpenTrace(trace) ? openTool(trace) : undefined;
   return tool?.title ? { text: tool.title, module: tool.module } : null;
@@ -38,19 +38,19 @@ export function currentStep(trace: RunTrace): { text: string; module: string | n
 
 interface SentenceOptions {
   language: KitLanguage;
-  /** `verb`: nothing but what it does. `children`: with the runs that work for it. */
+  /** `verb`: only the verb. `children`: also the runs that work for this one. */
   form?: 'verb' | 'children';
   traces?: RunTraces;
   nameOf?: (agentId: string) => string;
 }
 
-/** What a run does, to be read after the agent's name. */
+/** Describes what a run does. The agent's name is shown before it. */
 export function runSentence(trace: RunTrace, options: SentenceOptions): string {
   const { language, form, traces, nameOf } = options;
   if (trace.stopped) return say(STOPPED, language);
   if (!trace.ok) return say(FAILED, language);
   const tool = trace.phase === 'working' ? openTool(trace) : undefined;
-  // Without its module, whose name may hold another verb: "postgres.delete_rows".
+  // Leaves out the module's name, which may look like another verb: "postgres" contains "post".
   const own = tool?.tool.toLowerCase().split(/\.|__/).at(-1) ?? '';
   const verbs = TOOL_VERBS.find(([name]) => name.test(own))?.[1];
   const verb = say(verbs ?? PHASES[trace.phase], language);
@@ -66,7 +66,7 @@ export function runSentence(trace: RunTrace, options: SentenceOptions): string {
   ].join(' · ');
 }
 
-/** Whether the run works itself, rather than waiting for one that it handed work to. */
+/** Returns whether the run itself works, instead of waiting for another run or writing its answer. */
 export const isBusyItself = (trace: RunTrace): boolean =>
   isOpenTrace(trace) && trace.phase !== 'waiting' && trace.phase !== 'answering';
 
@@ -76,7 +76,7 @@ export const moodOfPhase = (phase: RunPhase | string): CritterState => {
   return phase === 'ended' ? 'idle' : 'thinking';
 };
 
-/** The service tells an agent's activity in German. */
+/** The service describes activities in German. These are the English verbs. */
 const ACTIVITIES: readonly [RegExp, string][] = [
   [/^arbeitet weiter/i, 'keeps working'],
   [/^denkt nach/i, 'thinks'],
@@ -92,16 +92,16 @@ export function activityText(text: string, language: KitLanguage): string {
   return known ? text.replace(known[0], known[1]) : text;
 }
 
-/** Stands in the empty composer while an agent works. */
+/** Returns the composer's placeholder while an agent works. */
 export const composerHint = (name: string, runtime: string, language: KitLanguage): string =>
   language === 'de'
     ? `${name} arbeitet mit ${runtime}. Schreib ruhig weiter …`
     : `${name} is working with ${runtime}. Feel free to add something …`;
 
-/** The agent works on a screen of its own, which the person can watch. */
+/** Returns whether the agent uses a screen in the cloud, which the person can watch. */
 export const usesCloudScreen = (trace: RunTrace): boolean =>
   trace.items.some((item) => item.type === 'tool' && /^(?:screen|computer|browser)[_.]/.test(item.tool));
 
-/** A name stays as it is written. */
+/** Capitalises the first letter, except in names that are written in lower case, such as "n8n". */
 export const sentenceCase = (text: string, language: KitLanguage): string =>
   startsWithSmallName(text) ? text : text.charAt(0).toLocaleUpperCase(language) + text.slice(1);

@@ -4,7 +4,7 @@ import type { KitLanguage } from '../language';
 import type { ErrorBoxLabels } from '../tools/error-box';
 import type { RunTraces } from './trace';
 
-/** What the trace views need of the page. */
+/** Everything that the trace views need from the page. */
 export interface TraceRenderContext {
   now: number;
   runs: RunTraces;

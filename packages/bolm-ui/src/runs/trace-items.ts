@@ -6,7 +6,7 @@ export const timeOf = (at: unknown): number | null => {
   return Number.isNaN(time) ? null : time;
 };
 
-/** Tools of a module are named after it: `calendar.list_events`, `mcp:7.search`. */
+/** Returns the tool's module. Usually the tool's name begins with it: `calendar.list_events`, `mcp:7.search`. */
 function moduleOf(step: TraceStep): string | null {
   const named = textOf(step.module) || textOf(step.module_name);
   if (named) return named;
@@ -22,19 +22,19 @@ function toolItem(step: TraceStep, id: string, startedAt: number): ToolItem {
   return { type: 'tool', id, tool, title, module: moduleOf(step), result: '', startedAt };
 }
 
-/** Turns steps into items: a tool's call and its result become one, a thought lasts until the next step. */
+/** Turns steps into items. A tool call and its result become one item, and a thought lasts until the next step. */
 export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
   const items: TraceItem[] = [];
   let written: Extract<TraceItem, { type: 'thought' }> | undefined;
   const calls = new Map<string, ToolItem>();
-  /** Not every service says which call has ended. */
+  /** Finds the call for a result that doesn't name its call. */
   const openCall = ({ tool }: TraceStep) =>
     [...calls.values()].find((call) => call.endedAt === undefined && (!tool || call.tool === tool));
   for (const step of steps) {
     const at = timeOf(step.at) ?? 0;
     const id = `${step.run_id}:${step.seq}`;
     const before = items.at(-1);
-    // The answer as it is being written, a few words at a time.
+    // The answer arrives a few words at a time.
     if (step.kind === 'text' && before?.type === 'thought' && before === written) {
       written.text += textOf(step.text);
       continue;
@@ -53,7 +53,7 @@ export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
       items.push(call);
     } else if (step.kind?.startsWith('tool_')) {
       const call = step.call_id ? calls.get(textOf(step.call_id)) : openCall(step);
-      // The call may have been missed while the connection was gone.
+      // The call may have been missed during a disconnect.
       const known = call ?? toolItem(step, id, at);
       if (!call) items.push(known);
       const ok = step.ok !== false && !/error|fail/.test(step.kind);
@@ -66,7 +66,7 @@ export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
   return items;
 }
 
-/** Steps that a message carries hold less than live ones; `context` fills in where they belong. */
+/** Reads the steps stored in a message. They lack the ids that live steps have; `context` adds them. */
 export function normalizeSteps(
   value: unknown,
   context: Pick<TraceStep, 'run_id' | 'agent_id' | 'channel_id' | 'thread_root_id'>,

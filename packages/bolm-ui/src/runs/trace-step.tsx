@@ -7,7 +7,7 @@ import { ErrorBox } from '../tools/error-box';
 import type { ToolItem, TraceItem } from './trace';
 import { TraceContext } from './trace-context';
 
-/** Shorter steps are over before their length would tell anything. */
+/** The duration of shorter steps isn't shown. */
 const WORTH_TELLING_MS = 1000;
 
 const TOOL_ICONS: readonly [RegExp, IconName][] = [

@@ -18,16 +18,16 @@ function summary(run: RunTrace, now: number, de: boolean): string {
 interface RunTraceViewProps {
   run: RunTrace;
   onClose: () => void;
-  /** Thoughts in full rather than their first lines. */
+  /** Shows whole thoughts instead of their first lines. */
   expandThoughts?: boolean;
   action?: ReactNode;
-  /** Above the steps. */
+  /** Shown above the steps. */
   children?: ReactNode;
-  /** Below them. */
+  /** Shown below the steps. */
   end?: ReactNode;
 }
 
-/** One run from start to end, followed by the runs that took over from it. */
+/** Shows a run, followed by the runs that it passed its work on to. */
 export function RunTraceView({ run, onClose, expandThoughts, action, children, end }: RunTraceViewProps) {
   const context = use(TraceContext);
   if (!context) return null;
@@ -73,7 +73,7 @@ export function RunTraceView({ run, onClose, expandThoughts, action, children, e
   );
 }
 
-/** The line that moves while a run goes on. */
+/** Shows what a run is doing and for how long, with a pulsing dot, until it ends. */
 export function RunLive({ run }: { run: RunTrace }) {
   const context = use(TraceContext);
   if (!context || !isOpenTrace(run)) return null;
@@ -95,7 +95,7 @@ interface RunBriefProps {
   action?: ReactNode;
 }
 
-/** What started a run. */
+/** Shows what started a run. */
 export const RunBrief = ({ icon, meta, text, status, action }: RunBriefProps) => (
   <div className="bw-run-brief">
     <span className="bw-run-brief-icon">{icon}</span>

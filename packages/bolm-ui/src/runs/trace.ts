@@ -1,11 +1,11 @@
-/** A run of an agent as it is shown: its steps in order, where it stands, and whom it works for. */
+/** Types for an agent's run as the page shows it. */
 
 interface RunTrigger {
   title: string;
   [field: string]: unknown;
 }
 
-/** The service's record of a run, with every field in place. */
+/** The service's record of a run. Fields that it left out are filled in. */
 export interface RunRecord {
   run_id: string;
   agent_id: string;
@@ -24,7 +24,7 @@ export interface RunRecord {
   hop: number | null;
 }
 
-/** One step as it arrives; what else it holds depends on its kind. */
+/** A step as received. Its other fields depend on its kind. */
 export interface TraceStep {
   run_id: string;
   seq: number;
@@ -39,7 +39,7 @@ export interface TraceStep {
 interface Lasting {
   id: string;
   startedAt: number;
-  /** Missing while it goes on. */
+  /** Missing while the item is in progress. */
   endedAt?: number;
 }
 
@@ -53,12 +53,12 @@ export interface ToolItem extends Lasting {
   tool: string;
   title: string;
   module: string | null;
-  /** Missing without a result. */
+  /** Missing until there is a result. */
   ok?: boolean;
   result: string;
 }
 
-/** A line of the service, or a message that came in while the agent worked. */
+/** A status line from the service, or a message that arrived while the agent worked. */
 interface NoteItem {
   type: 'status' | 'interject';
   id: string;
@@ -77,14 +77,14 @@ export interface RunTrace {
   channelId: string | null;
   threadRootId: string | null;
   startedAt: number;
-  /** Missing while the run goes on. */
+  /** Missing while the run is in progress. */
   endedAt?: number;
   /** False for a run that failed. */
   ok: boolean;
   stopped: boolean;
   phase: RunPhase;
   items: TraceItem[];
-  /** The run that handed this one its work. */
+  /** The run that passed its work on to this one. */
   parentRunId?: string;
   info: RunRecord | null;
   trigger: RunTrigger | null;
@@ -97,6 +97,6 @@ export const isNote = (item: TraceItem): item is NoteItem =>
 
 export const isOpenTrace = (trace: Pick<RunTrace, 'endedAt'>): boolean => trace.endedAt === undefined;
 
-/** What counts as a step for people: notes of the service don't. */
+/** Counts thoughts and tool calls. Status lines and messages aren't steps. */
 export const stepCount = (trace: Pick<RunTrace, 'items'>): number =>
   trace.items.filter((item) => !isNote(item)).length;

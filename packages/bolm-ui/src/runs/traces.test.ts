@@ -24,7 +24,7 @@ const steps = [
   step(2, 'tool_call', { call_id: 'x', tool: 'search_messages', title: 'Verlauf durchsuchen' }),
 ];
 
-test('a call and its result are one step, and a thought ends where the next begins', () => {
+test('a tool call and its result become one item, and a thought ends when the next step begins', () => {
   const done = [...steps, step(5, 'tool_result', { call_id: 'x', ok: false, text: 'Zeit um' })];
   expect(buildTraces(done).get('r1')?.items).toMatchObject([
     { type: 'thought', startedAt: ms(1), endedAt: ms(2) },
@@ -32,7 +32,7 @@ test('a call and its result are one step, and a thought ends where the next begi
   ]);
 });
 
-test('a tool whose end names no call ends the oldest open call of the same tool', () => {
+test('a result without a call id ends the oldest open call of the same tool', () => {
   const tools = [
     step(1, 'tool_start', { tool: 'search', title: 'Verlauf durchsuchen' }),
     step(2, 'tool_start', { tool: 'shell' }),
@@ -51,7 +51,7 @@ test('a tool whose end names no call ends the oldest open call of the same tool'
   ]);
 });
 
-test('an answer that is being written is one thought, not a line for each word', () => {
+test('an answer that arrives in pieces is shown as one thought', () => {
   const written = ['Gleich ', 'fertig.'].map((text, i) => step(i + 3, 'text', { text }));
   const answer = { type: 'thought', text: 'Gleich fertig.' };
   expect(
@@ -78,13 +78,13 @@ test.each([
     { ok: true, stopped: true },
     'wurde angehalten',
   ],
-])('a run with %s', (_name, runs, completed, trace, sentence) => {
+])('the trace and the sentence show the state of a run: %s', (_name, runs, completed, trace, sentence) => {
   const built = buildTraces(steps, { runs, completed }).get('r1');
   expect(built).toMatchObject(trace);
   expect(built && runSentence(built, { language: 'de' })).toBe(sentence);
 });
 
-test('what a tool does is told by its own name, not by its module’s', () => {
+test('the verb for a tool depends on its own name, not on its module’s', () => {
   const tools = ['postgres.list_rows', 'mcp__postgres__create_row', 'mail.send'];
   const sentences = tools.map((tool) => {
     const trace = buildTraces([step(1, 'tool_call', { call_id: 'x', tool })]).get('r1');
@@ -94,14 +94,14 @@ test('what a tool does is told by its own name, not by its module’s', () => {
 });
 
 test('an open run has no end, and its running tool is the current step', () => {
-  // It may have written to the person already.
+  // `answered`: the run may already have posted a message.
   const open = buildTraces(steps, { runs: [record({})], answered: new Set(['r1']) }).get('r1');
   expect(open?.phase).toBe('working');
   expect(open && 'endedAt' in open).toBe(false);
   expect(open && currentStep(open)).toEqual({ text: 'Verlauf durchsuchen', module: null });
 });
 
-test('a chained run belongs to the nearest run before it', () => {
+test('the parent of a run is the nearest earlier run in its chain', () => {
   const chains = new Map([
     ['r3', { chainId: 'k', hop: 3 }],
     ['r1', { chainId: 'k', hop: 0 }],
@@ -117,12 +117,12 @@ test('a chained run belongs to the nearest run before it', () => {
   ]);
 });
 
-test('a last thought that repeats the answer is not shown twice', () => {
+test('a last thought that repeats the answer is left out', () => {
   const trace = buildTraces([step(1, 'thought', { text: 'Ja. ' })], { completed: ['r1'] }).get('r1');
   expect(trace && finishTrace(trace, 'Ja.').items).toEqual([]);
 });
 
-test('a sentence begins with a capital, but a name keeps its own letters', () => {
+test('a sentence begins with a capital letter, unless it begins with a name in lower case', () => {
   registerNames(['n8n', undefined, 'Kalender']);
   const texts = ['n8n-Ablauf prüfen', 'n8nx prüfen', 'arbeitet'];
   expect(texts.map((text) => sentenceCase(text, 'de'))).toEqual([
