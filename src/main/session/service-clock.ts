@@ -19,8 +19,8 @@ export function aheadBy(headers: Headers, askedAt: number, heardAt: number): num
 async function askTime(): Promise<number> {
   const askedAt = Date.now();
   const response = await net.fetch(`${API_URL}/public/bolm/client-policy`, {
-    cache: 'no-store',
     credentials: 'omit',
+    headers: { 'Cache-Control': 'no-cache' },
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   void response.body?.cancel();

@@ -33,7 +33,7 @@ interface Answer {
 
 interface Sent {
   method?: 'GET' | 'POST';
-  body?: BodyInit;
+  body?: RequestInit['body'];
   headers?: Record<string, string>;
   timeoutMs: number;
 }
