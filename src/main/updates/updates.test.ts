@@ -17,10 +17,16 @@ test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
   ['late progress is ignored', ready, progress, ready],
   ['being offline takes no ready update away', ready, { type: 'failed', message: 'net::ERR' }, ready],
   [
-    'a refused signature does',
+    'a refused signature takes a ready update away',
     ready,
     { type: 'failed', message: 'shipit: failed' },
     { status: 'error', message: 'shipit: failed' },
+  ],
+  [
+    'a read-only volume takes a ready update away',
+    ready,
+    { type: 'failed', message: 'Cannot update while running on a read-only volume' },
+    { status: 'error', message: 'Cannot update while running on a read-only volume' },
   ],
 ])('%s', (_name, before, event, after) => {
   expect(nextUpdateState(before, event)).toEqual(after);

@@ -37,7 +37,6 @@ export type Checked = [
   None<Drift<typeof Standin.powerSaveBlocker, Electron.PowerSaveBlocker>>,
   None<Drift<typeof Standin.globalShortcut, Electron.GlobalShortcut>>,
   None<Drift<typeof Standin.systemPreferences, Electron.SystemPreferences>>,
-  None<Drift<typeof Standin.autoUpdater, Electron.AutoUpdater>>,
   None<Drift<typeof Standin.net, Electron.Net>>,
   None<Drift<typeof Standin.desktopCapturer, Electron.DesktopCapturer>>,
   None<Drift<Standin.ShareMenu, Electron.ShareMenu>>,

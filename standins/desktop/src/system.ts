@@ -49,19 +49,8 @@ export const systemPreferences = Object.assign(new EventEmitter(), {
   },
 });
 
-/**
- * Installs nothing, as macOS does for an application that was started from where it was downloaded. It also says when an
- * update is about to close the windows.
- */
-export const autoUpdater = Object.assign(new EventEmitter(), {
-  setFeedURL: (_feed: Electron.FeedURLOptions) => {},
-  checkForUpdates: () =>
-    void setImmediate(() => {
-      const refusal =
-        'Cannot update while running on a read-only volume: The application is on a read-only volume. Please move the application and try again.';
-      autoUpdater.emit('error', new Error(refusal));
-    }),
-});
+/** Installs nothing; tests emit its events. */
+export const autoUpdater = new EventEmitter();
 
 const shortcuts = new Map<string, () => void>();
 export const globalShortcut = {
