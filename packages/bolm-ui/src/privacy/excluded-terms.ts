@@ -4,7 +4,7 @@ import type { PseudonymSpan } from './spans';
 
 interface Load {
   work: Promise<void>;
-  /** Taken out while it was on its way: its answer may still hold them. */
+  /** Terms removed while the list is loading. Its response may still contain them. */
   removed: Set<string>;
 }
 
@@ -13,7 +13,7 @@ const byOrg = new Map<string, ReadonlySet<string>>();
 const loads = new Map<string, Load>();
 const listeners = new Listeners('excluded terms');
 
-/** How terms are compared: blanks and letter case don't count. */
+/** Removes differences in spaces and letter case, so that terms can be compared. */
 export const normalizeTerm = (term: string): string => term.replace(/\s+/g, ' ').trim().toLowerCase();
 
 function write(org: string, terms: ReadonlySet<string>): void {
@@ -23,7 +23,7 @@ function write(org: string, terms: ReadonlySet<string>): void {
 
 const of = (org: string | null | undefined) => (org && byOrg.get(org)) || NONE;
 
-/** Values that an organisation keeps as they are, known to every view of the page at once. */
+/** Terms that an organisation doesn't want replaced, shared by all views of the page. */
 export const excludedTermSet = {
   has: (org: string, term: string): boolean => of(org).has(normalizeTerm(term)),
   add(org: string, term: string): void {
@@ -31,11 +31,11 @@ export const excludedTermSet = {
     write(org, new Set([...of(org), normalizeTerm(term)]));
   },
   remove(org: string, term: string): void {
-    const gone = normalizeTerm(term);
-    loads.get(org)?.removed.add(gone);
-    if (of(org).has(gone)) write(org, new Set([...of(org)].filter((each) => each !== gone)));
+    const normalized = normalizeTerm(term);
+    loads.get(org)?.removed.add(normalized);
+    if (of(org).has(normalized)) write(org, new Set([...of(org)].filter((each) => each !== normalized)));
   },
-  /** Loads the list once per organisation; a failed load is tried again at the next call. */
+  /** Loads an organisation's list once. After a failure, the next call retries. */
   sync(org: string, load: () => Promise<readonly string[]>): Promise<void> {
     const running = loads.get(org);
     if (running) return running.work;
@@ -52,7 +52,7 @@ export const excludedTermSet = {
     loads.set(org, { work, removed });
     return work;
   },
-  /** For another person at the same page. */
+  /** Called when the person signs out, since the next one may belong to other organisations. */
   clear(): void {
     byOrg.clear();
     loads.clear();

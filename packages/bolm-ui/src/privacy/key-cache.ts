@@ -15,7 +15,7 @@ interface EnsureOptions {
   minAgeMs?: number;
 }
 
-/** An organisation's pseudonym keys, loaded once for all views of the page. */
+/** The organisations' pseudonym keys, loaded once for all views of the page. */
 export const pseudonymKeyCache = {
   ensure(org: string, load: () => Promise<readonly unknown[]>, options: EnsureOptions = {}): Promise<void> {
     const { force = false, minAgeMs = Number.POSITIVE_INFINITY } = options;
@@ -25,7 +25,7 @@ export const pseudonymKeyCache = {
     if (entry && !force && Date.now() - entry.at < minAgeMs) return Promise.resolve();
     const work = load()
       .then((keys) => {
-        // A forced load may have overtaken this one.
+        // A forced load may have replaced this one.
         if (loading.get(org) !== work) return;
         entries.set(org, { keys, at: Date.now() });
         listeners.tell();
@@ -36,7 +36,7 @@ export const pseudonymKeyCache = {
     loading.set(org, work);
     return work;
   },
-  /** For another person at the same page: each sees keys of their own. */
+  /** Called when the person signs out, since each person sees different keys. */
   clear(): void {
     entries.clear();
     loading.clear();

@@ -4,11 +4,11 @@ import type { PseudonymSpan } from './spans';
 
 interface MarksMenuLabels {
   one: string;
-  /** With {n}. */
+  /** Contains the placeholder {n}. */
   many: string;
   about: string;
   reject: string;
-  /** With {term}. */
+  /** Contains the placeholder {term}. */
   add: string;
   adminOnly: string;
 }
@@ -54,7 +54,7 @@ interface SpanItemsProps {
   onAdd: () => void;
 }
 
-/** What can be done with one marked spot. */
+/** The menu items for a marked detail in the text. */
 export const SpanItems = ({ span, typeLabel, labels, addDisabled, onReject, onAdd }: SpanItemsProps) => (
   <>
     <MenuLabel>{[span.placeholder, typeLabel].filter(Boolean).join(' · ')}</MenuLabel>
@@ -71,11 +71,11 @@ interface MarksNoteProps {
   labels: MarksMenuLabels;
   typeLabel: (type: string) => string;
   onReject: (span: PseudonymSpan) => void;
-  /** Takes the focus once the menu is closed. */
+  /** Sets the focus after the menu has closed. */
   takeFocus: () => void;
 }
 
-/** Says how many details are marked, and offers each for correction: the way without a mouse. */
+/** Shows how many details are marked. Its menu lets people correct them without a mouse. */
 export function MarksNote({ spans, labels, typeLabel, onReject, takeFocus }: MarksNoteProps) {
   const values = [...new Map(spans.map((span) => [span.original, span])).values()];
   const text = spans.length === 1 ? labels.one : labels.many.replace('{n}', String(spans.length));

@@ -3,20 +3,20 @@ import { useFieldScroll } from '../field-scroll';
 import type { PseudonymSpan } from './spans';
 
 export interface MarksMirrorHandle {
-  /** The mark at a point of the window. */
+  /** Returns the mark at a point in window coordinates. */
   at: (x: number, y: number) => PseudonymSpan | undefined;
 }
 
 export interface MarksMirrorProps {
   fieldRef: RefObject<HTMLTextAreaElement | null>;
-  /** The text as it stands in the field. */
+  /** The field's current text. */
   text: string;
-  /** In their order, without overlaps. */
+  /** Sorted by position, without overlaps. */
   spans: readonly PseudonymSpan[];
   ref?: Ref<MarksMirrorHandle>;
 }
 
-/** Shades, behind a text field, what the AI will not get to read. Font and wrapping must be those of the field. */
+/** Highlights, behind a text field, what the AI won't read. It must have the same font and wrapping as the field. */
 export function MarksMirror({ fieldRef, text, spans, ref }: MarksMirrorProps) {
   const box = useFieldScroll(fieldRef);
   useImperativeHandle(ref, () => ({

@@ -9,7 +9,7 @@ import { Spinner } from '../spinner';
 import type { PrivacyNotice } from './notice';
 import type { NoticeLabels } from './notice-labels';
 
-/** What accepting leads to; `view` only shows. */
+/** What happens once the person accepts. `view` only shows the notice. */
 export type NoticeMode = 'connect' | 'activate' | 'confirm' | 'view';
 
 interface PrivacyNoticeDialogProps {
@@ -17,7 +17,7 @@ interface PrivacyNoticeDialogProps {
   /** Null while it loads. */
   notice: PrivacyNotice | null;
   mode: NoticeMode;
-  /** For whom the person accepts, when not for themselves. */
+  /** The organisation for which the person accepts, or null if only for themselves. */
   org: string | null;
   error: string | null;
   busy: boolean;

@@ -2,10 +2,10 @@ import { type Fields, isRecord, textOf, trimmedText } from '../fields';
 import type { KitLanguage } from '../language';
 import type { NoticeLabels } from './notice-labels';
 
-/** Whose consent is meant: the person's own, or their organisation's for all its members. */
+/** Who consents: the person for themselves, or their organisation for all its members. */
 export type NoticeContext = 'user' | 'org';
 
-/** What a module's record tells about its privacy notice. */
+/** The fields of a module's record that matter for its privacy notice. */
 interface NoticedModule {
   connected: boolean;
   org_active?: boolean;
@@ -17,7 +17,7 @@ interface NoticedModule {
   } | null;
 }
 
-/** `missing`: a notice has to be accepted, but there is none; `ask`: it is there to be read and accepted. */
+/** `ask`: the notice has to be accepted. `missing`: a notice is required, but there is none. */
 type NoticeDecision = 'none' | 'ask' | 'missing';
 
 export function noticeDecision(
@@ -25,15 +25,15 @@ export function noticeDecision(
   ctx: NoticeContext,
 ): NoticeDecision {
   if (!notice?.available) return notice?.required ? 'missing' : 'none';
-  // A service that doesn't tell what was accepted asks by refusing, where the consent is due.
+  // Unknown consent: the service will reject the requests that need it, and the app then asks.
   if (!notice.hash || !notice.accepted) return 'none';
   const { user, org } = notice.accepted;
-  // What the organisation has accepted holds for its members.
+  // The organisation's consent is valid for all its members.
   const accepted = notice.hash === org || (ctx === 'user' && notice.hash === user);
   return accepted ? 'none' : 'ask';
 }
 
-/** In an organisation it is the organisation that answers for the data. */
+/** In an organisation, the organisation is responsible for the data and has to consent. */
 export const connectNoticeContext = (inOrg: boolean): NoticeContext => (inOrg ? 'org' : 'user');
 
 interface NoticeRights {
@@ -45,21 +45,21 @@ export const needsOrgAdminFirst = (module: NoticedModule, { canManage, inOrg }: 
   inOrg && !canManage && noticeDecision(module, 'org') === 'ask';
 
 export interface PrivacyNotice {
-  /** Names the version that is accepted. */
+  /** Identifies the version that the person accepts. */
   hash: string;
   /** Markdown. */
   text: string;
   publishedAt: string;
 }
 
-/** A document may come by itself, or within the refusal that asks for it. */
+/** Finds the notice in a response, or in the error with which the service asks for consent. */
 function documentIn(answer: unknown): Fields | null {
   if (!isRecord(answer)) return null;
   if (isRecord(answer.notice)) return answer.notice;
   return isRecord(answer.detail) ? documentIn(answer.detail) : answer;
 }
 
-/** `current` is the version that the module's record names, for a document that doesn't name its own. */
+/** `current` is the version from the module's record, for a notice that doesn't contain its own. */
 export function parsePrivacyNotice(
   answer: unknown,
   module: string,
@@ -83,17 +83,17 @@ interface PrivacyStatusRow {
   title: string;
   state: string;
   hint: string;
-  /** Names the button that accepts. */
+  /** The label of the button that accepts the notice. */
   action: string;
 }
 
 export interface PrivacyStatusOptions extends NoticeRights {
   org: string;
-  /** The person is about to connect: that asks by itself. */
+  /** The person is about to connect the module, which asks for consent anyway. */
   connecting?: boolean;
 }
 
-/** How the consent stands, where the service tells. */
+/** Returns the state of the consent, or nothing if the service doesn't report it. */
 export function privacyStatusRows(
   module: NoticedModule,
   { canManage, inOrg, org, connecting }: PrivacyStatusOptions,

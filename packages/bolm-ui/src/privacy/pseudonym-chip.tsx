@@ -4,7 +4,7 @@ import { Menu, MenuItem, MenuLabel } from '../menu';
 export type PseudonymMode = 'real' | 'placeholder';
 
 interface PseudonymChipLabels {
-  /** What the chip means, above its entries. */
+  /** Explains the chip at the top of its menu. */
   about: string;
   showPlaceholder: string;
   showReal: string;
@@ -34,7 +34,7 @@ interface PseudonymChipProps {
   mode: PseudonymMode;
   onMode: (mode: PseudonymMode) => void;
   labels: PseudonymChipLabels;
-  /** Fades from the real text to the mark when the message is first seen. */
+  /** Highlights the chip for a moment when the message first appears. */
   animate?: boolean;
   onReject?: () => void;
 }

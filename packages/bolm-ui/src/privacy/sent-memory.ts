@@ -8,7 +8,7 @@ const memory = new Map<string, readonly PseudonymSpan[]>();
 const listeners = new Listeners('sent pseudonyms');
 const keyOf = (org: string, text: string) => `${org}\n${text.trim()}`;
 
-/** What was replaced in texts sent from here, so that their messages are marked without asking again. */
+/** The details that were replaced in recently sent texts. Their messages are marked without another request. */
 export const sentPseudonymMemory = {
   remember(org: string, text: string, spans: readonly PseudonymSpan[]): void {
     const key = keyOf(org, text);

@@ -13,7 +13,7 @@ const SPANS = spansFromParts(TEXT, [
 ]);
 const marked = (text: string, spans: typeof SPANS) => spans.map(({ start, end }) => text.slice(start, end));
 
-it('places the parts of the service in the text', () => {
+it('finds the positions of the replaced parts in the text', () => {
   expect(SPANS.map(({ start }) => start)).toEqual([4, 15, 31]);
   expect(marked(TEXT, SPANS)).toEqual(['Anna Berg', 'Anna Berg', 'Jo']);
 });
@@ -23,16 +23,16 @@ it.each([
   ['Ask Anna Berg. Anne Berg knows Jo.', ['Anna Berg', 'Jo']],
   ['Ask Anna Berg.', ['Anna Berg']],
   ['', []],
-])('carries the marks over to %j', (after, left) => {
+])('keeps the marks outside the changed part after an edit to %j', (after, left) => {
   expect(marked(after, rebaseSpans(TEXT, after, SPANS))).toEqual(left);
 });
 
-it('shows one value and hides the others', () => {
+it('quotes the sentence around a value without the other personal values', () => {
   expect(sentenceAround(TEXT, { start: 31, end: 33 }, SPANS)).toBe('… knows Jo.');
   expect(cleanTerm(' „Nordlicht  GmbH“, ')).toBe('Nordlicht GmbH');
 });
 
-it('finds the sentence behind an endless line at once', () => {
+it('finds the sentence after a very long line without delay', () => {
   const start = process.cpuUsage();
   const text = `${'a'.repeat(60_000)}\nJo ist da.`;
   expect(sentenceAround(text, { start: 60_001, end: 60_003 })).toBe('Jo ist da.');

@@ -1,6 +1,6 @@
 import { escapePattern } from './split-terms';
 
-/** One spot of a text that leaves the organisation only as a placeholder. */
+/** A part of a text that leaves the organisation only as a placeholder. */
 export interface PseudonymSpan {
   start: number;
   end: number;
@@ -10,26 +10,26 @@ export interface PseudonymSpan {
 }
 
 interface PreviewPart {
-  /** For a replaced part, its placeholder. */
+  /** The placeholder, if the part was replaced. */
   text: string;
   original?: string | null;
   type?: string | null;
 }
 
-/** Short texts without a capital, digit or sign of an address hold nothing personal. */
+/** Returns false for very short texts and those without a capital letter, digit or @: they contain nothing personal. */
 export const worthPreviewing = (text: string): boolean => {
   const trimmed = text.trim();
   return trimmed.length >= 3 && /[\p{Lu}\p{N}@]/u.test(trimmed);
 };
 
-/** The service cuts the text into parts; their places follow from the text itself. */
+/** Finds the positions of the replaced parts. The service sends all parts of the text, but no positions. */
 export function spansFromParts(text: string, parts: readonly PreviewPart[]): PseudonymSpan[] {
   const spans: PseudonymSpan[] = [];
   let at = 0;
   for (const part of parts) {
     const written = part.original ?? part.text;
     const start = text.indexOf(written, at);
-    // A part that the text doesn't hold would put every later mark in the wrong place.
+    // Skips a part that isn't in the text, since it would shift all later marks.
     if (!written || start < 0) continue;
     const end = start + written.length;
     if (part.original) {
@@ -41,7 +41,7 @@ export function spansFromParts(text: string, parts: readonly PreviewPart[]): Pse
   return spans;
 }
 
-/** Moves marks along with an edit; whatever the edit touches loses its mark. */
+/** Adjusts the marks to an edit of the text. Marks that the edit touches are removed. */
 export function rebaseSpans(before: string, after: string, spans: readonly PseudonymSpan[]): PseudonymSpan[] {
   const shorter = Math.min(before.length, after.length);
   let head = 0;
@@ -56,7 +56,7 @@ export function rebaseSpans(before: string, after: string, spans: readonly Pseud
   });
 }
 
-/** The first place of a value that no earlier span holds. */
+/** Adds each span's position in the text. Spans with the same value get successive positions. */
 export function locateSpans(
   text: string,
   spans: readonly Omit<PseudonymSpan, 'start' | 'end'>[],
@@ -71,15 +71,15 @@ export function locateSpans(
   });
 }
 
-/** The first place of a term, whatever its letter case and blanks. */
+/** Finds the first occurrence of a term, whatever its letter case and spaces. */
 export function locateTerm(text: string, term: string): { start: number; end: number } | null {
   const words = term.trim().split(/\s+/).map(escapePattern).join('\\s+');
-  // Not by lower-casing the text: some letters grow by that, and the place would be wrong.
+  // Lower-casing the text instead could change its length, and the position would be wrong.
   const match = words && new RegExp(words, 'iu').exec(text);
   return match ? { start: match.index, end: match.index + match[0].length } : null;
 }
 
-/** A selection without the marks and blanks that came along at its ends. */
+/** Removes spaces and punctuation from the ends of a selected text. */
 export const cleanTerm = (term: string): string =>
   term
     .replace(/\s+/g, ' ')
@@ -88,7 +88,7 @@ export const cleanTerm = (term: string): string =>
 
 const SENTENCE_MAX = 240;
 
-/** The sentence around a spot, with the other personal values in it hidden. */
+/** Returns the sentence around a position. Other personal values in it are replaced by an ellipsis. */
 export function sentenceAround(
   text: string,
   spot: { start: number; end: number },

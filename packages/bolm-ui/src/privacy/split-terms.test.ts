@@ -11,6 +11,6 @@ it.each([
   ['Annahme, Johanna', ['Annahme, Johanna']],
   ['call +49 (0)30', ['call ', ['+49 (0)30']]],
   ['', []],
-])('splits %j', (text, pieces) => {
+])('finds only whole terms in %j, the longest first', (text, pieces) => {
   expect(read(text)).toEqual(pieces);
 });

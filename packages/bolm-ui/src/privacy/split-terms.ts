@@ -1,4 +1,4 @@
-/** A real text that the service replaces by a placeholder before an AI reads it. */
+/** A text that the service replaces with a placeholder before an AI reads it. */
 export interface PseudonymTerm {
   original: string;
   placeholder: string;
@@ -9,13 +9,13 @@ type TermPiece<T> = string | { term: T; text: string };
 
 export const escapePattern = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 
-/** "Anna" in "Annahme" is no name: where a term ends in a letter or digit, none may follow. */
+/** Returns a pattern that matches only whole words, so that "Anna" isn't found in "Annahme". */
 const whole = (text: string) =>
   `${/^[\p{L}\p{N}]/u.test(text) ? '(?<![\\p{L}\\p{N}])' : ''}${escapePattern(text)}${
     /[\p{L}\p{N}]$/u.test(text) ? '(?![\\p{L}\\p{N}])' : ''
   }`;
 
-/** Cuts a text into plain parts and the terms in it; the longest term wins where several begin. */
+/** Splits a text into terms and the text between them. Where several terms begin, the longest one counts. */
 export function splitTerms<T extends Pick<PseudonymTerm, 'original'>>(
   text: string,
   terms: readonly T[],

@@ -136,7 +136,7 @@ export function NotPiiDialog({ onConfirm, shareAvailable, ...frame }: NotPiiDial
 }
 
 interface TypedTermDialogProps extends FrameProps {
-  /** The kinds of personal details to choose from; the first is preset. */
+  /** The kinds of personal details to choose from. The first one is preselected. */
   types: readonly SelectOption<string>[];
   sentence?: string;
   onConfirm: (type: string) => void;
