@@ -1,6 +1,6 @@
 /**
- * What a colour of the style sheets comes to, such as `var(--bw-bg)`: canvases, other documents and the system know
- * neither variables nor `light-dark()`.
+ * Resolves a colour of the style sheets, such as `var(--bw-bg)`. Canvases, other documents and the system know neither
+ * its variables nor `light-dark()`.
  */
 export function paintedColor(color: string, host: HTMLElement = document.body): string {
   const probe = document.createElement('span');
@@ -12,7 +12,7 @@ export function paintedColor(color: string, host: HTMLElement = document.body): 
   return painted;
 }
 
-/** Any CSS colour as `#rrggbb`; alpha is dropped. Null where the page can't paint. */
+/** Converts any CSS colour to `#rrggbb`, without its alpha. Returns null if the page has no canvas. */
 function hexOf(color: string): string | null {
   const canvas = document.createElement('canvas');
   canvas.width = 1;
@@ -30,7 +30,7 @@ function hexOf(color: string): string | null {
   }
 }
 
-/** The same as `#rrggbb`. */
+/** Resolves a colour of the style sheets to `#rrggbb`. */
 export function paintedHex(color: string): string | null {
   const painted = paintedColor(color);
   return painted ? hexOf(painted) : null;

@@ -16,7 +16,7 @@ function contrast(a: string, b: string): number {
 
 const GROUNDS = ['bg', 'bgSidebar', 'bgActive', 'bgRaised', 'bgSunken'] as const;
 
-// [foreground, grounds, least contrast]
+// [foreground, backgrounds, minimum contrast]
 const PAIRS: [keyof PaletteColors, readonly (keyof PaletteColors)[], number][] = [
   ['text', GROUNDS, 7],
   ['text2', [...GROUNDS, 'accentSoft'], 4.5],
@@ -41,6 +41,6 @@ it('keeps every text and control readable in every palette', () => {
   expect(weak).toEqual([]);
 });
 
-it('has written the style sheet from the table', async () => {
+it('generates exactly the style sheet that the kit contains', async () => {
   await expect(paletteCss()).toMatchFileSnapshot('../styles/palettes.css');
 });

@@ -1,4 +1,4 @@
-/** One palette in one scheme. Plain hex: the window frame and canvases read these values too. */
+/** The colours of a palette in the light or the dark scheme, as `#rrggbb`. */
 export interface PaletteColors {
   bg: string;
   bgSidebar: string;
@@ -37,7 +37,7 @@ const MEMBERS = [
   'accentText',
 ] as const satisfies readonly (keyof PaletteColors)[];
 
-// One row per scheme, in the order of MEMBERS, so that neighbours can be compared at a glance.
+// One row per scheme, in the order of MEMBERS, so that palettes are easy to compare.
 // biome-ignore format: a table
 const ROWS: Record<PaletteId, { light: Row; dark: Row }> = {
   graphit: {
@@ -76,7 +76,7 @@ export const PALETTES = Object.fromEntries(
 
 const kebab = (name: string) => name.replace(/[A-Z0-9]/g, (c) => `-${c.toLowerCase()}`);
 
-/** The text of `styles/palettes.css`: static, so the first paint already has its colours. */
+/** Returns the content of `styles/palettes.css`. As a static file, it is there before the first paint. */
 export function paletteCss(): string {
   const blocks = PALETTE_IDS.map((id, i) => {
     const { light, dark } = PALETTES[id];

@@ -2,7 +2,7 @@ import { PALETTE_IDS, type PaletteId } from './palettes';
 
 export type ColorMode = 'light' | 'dark' | 'system';
 
-/** Page factors of the five font steps; the second is the natural size. */
+/** Zoom factors of the five font sizes. The second one is the normal size. */
 const FONT_SCALES = [0.9, 1, 1.1, 1.25, 1.4] as const;
 const DEFAULT_FONT_STEP = 1;
 
@@ -20,7 +20,7 @@ function write(key: string, value: string): void {
   try {
     localStorage.setItem(key, value);
   } catch {
-    // Without page storage the choice still holds until the window closes.
+    // Page storage is unavailable or full. The choice lasts until the window closes.
   }
 }
 
@@ -46,7 +46,7 @@ export function setMode(mode: ColorMode): void {
   write(KEYS.mode, mode);
 }
 
-/** The font step as an index into FONT_SCALES. */
+/** Returns the font size as an index into FONT_SCALES. */
 export function currentFontSize(): number {
   const text = root().dataset.fontSize ?? read(KEYS.font);
   const step = text === null || text === '' ? Number.NaN : Number(text);
@@ -59,12 +59,12 @@ export function setFontSize(step: number): void {
   write(KEYS.font, String(next));
 }
 
-/** One step larger or smaller; 0 goes back to the natural size. */
+/** Makes the font one step larger or smaller; 0 restores the normal size. */
 export function stepFontSize(step: -1 | 0 | 1): void {
   setFontSize(step === 0 ? DEFAULT_FONT_STEP : currentFontSize() + step);
 }
 
-/** Marks the page with the stored choices. Small windows call it again when page storage changes. */
+/** Applies the stored choices to the page. Small windows call it again when page storage changes. */
 export function applyStoredAppearance(): void {
   const marks = root().dataset;
   for (const name of ['palette', 'theme', 'fontSize'] as const) delete marks[name];
