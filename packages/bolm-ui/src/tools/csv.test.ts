@@ -5,12 +5,12 @@ import { csvBlob } from './csv';
 it.each([
   ['en', 'Größe,"a,b","say ""hi""",-1.5\r\n"\'=HYPERLINK(""x"")","-12,5 %",\'-cmd|x'],
   ['de', 'Größe;"a,b";"say ""hi""";-1,5\r\n"\'=HYPERLINK(""x"")";"-12,5 %";\'-cmd|x'],
-] as const)('quotes what needs it and lets no cell run as a formula, in %s', async (language, text) => {
+] as const)('quotes special characters and lets no cell run as a formula, in %s', async (language, text) => {
   setKitLanguage(language);
   const blob = csvBlob([
     ['Größe', 'a,b', 'say "hi"', -1.5],
     ['=HYPERLINK("x")', '-12,5 %', '-cmd|x'],
   ]);
-  // The byte order mark is dropped by text().
+  // `text()` removes the byte order mark.
   expect(await blob.text()).toBe(text);
 });

@@ -2,7 +2,7 @@ import { kitLanguage } from '../language';
 
 type Cell = string | number;
 
-/** Spreadsheets run a cell that begins like a formula; a number may keep its sign. */
+/** Returns whether a spreadsheet would run the text as a formula. Numbers with a sign are harmless. */
 const isFormula = (cell: string) =>
   /^[=@\t\r]/.test(cell) || (/^[+-]/.test(cell) && !/^[+-][\d.,\s%€$]*$/.test(cell));
 
@@ -12,8 +12,8 @@ function csvCell(text: string): string {
 }
 
 /**
- * Rows as a CSV file, as spreadsheets of the person's language expect it; the mark at its start lets them read
- * umlauts.
+ * Returns the rows as a CSV file, with the separators that spreadsheets expect in the person's language. The byte
+ * order mark lets them read umlauts.
  */
 export function csvBlob(rows: readonly (readonly Cell[])[]): Blob {
   const isGerman = kitLanguage() === 'de';

@@ -18,10 +18,10 @@ interface ErrorBoxProps {
   variant?: 'box' | 'line';
 }
 
-/** From here on an error folds to its first lines. */
+/** Longer errors are folded to their first lines. */
 const LONG_CHARS = 220;
 
-/** An error's own words, in full on request and ready to be copied. */
+/** Shows the original text of an error. People can unfold and copy it. */
 export function ErrorBox({ error, labels, variant = 'box' }: ErrorBoxProps) {
   const [open, setOpen] = useState(false);
   const [copied, copy] = useCopied();

@@ -8,21 +8,21 @@ import { csvBlob } from './csv';
 import { saveBlob } from './save-blob';
 import { useCopied } from './use-copied';
 
-/** More rows than this fold away behind a button. */
+/** A table with more rows than this is folded. */
 const FOLD_FROM = 14;
 
 interface TableLabels {
   expand: string;
   title: string;
-  /** With {cols} and {rows}. */
+  /** Contains the placeholders {cols} and {rows}. */
   size: string;
-  /** The same of a table with one row. */
+  /** Replaces `size` for a table with one row. */
   size1: string;
   copy: string;
   copied: string;
   exportCsv: string;
   region: string;
-  /** With {n}. */
+  /** Contains the placeholder {n}. */
   showAll: string;
   showLess: string;
 }
@@ -37,13 +37,13 @@ interface TableToolProps {
 const fill = (text: string, values: Record<string, number>) =>
   text.replace(/\{(\w+)\}/g, (mark, name) => String(values[name] ?? mark));
 
-/** A table that scrolls sideways by itself, folds when long, and opens, copies and exports. */
+/** A table that scrolls sideways and is folded when long. People can enlarge, copy and export it. */
 export function TableTool({ children, labels, className }: TableToolProps) {
   const box = useRef<HTMLDivElement>(null);
   const [size, setSize] = useState({ cols: 0, rows: 0 });
   const [all, setAll] = useState(false);
   const [open, setOpen] = useState(false);
-  // A list with many tables would pay for buttons that nobody sees yet.
+  // The buttons are rendered on first use, because a conversation can contain many tables.
   const [near, setNear] = useState(false);
   const [copied, copy] = useCopied();
 
@@ -75,7 +75,7 @@ export function TableTool({ children, labels, className }: TableToolProps) {
     </>
   );
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that somebody comes near.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only detects the pointer and the focus.
     <div
       className={cx('bw-table', className)}
       data-folded={(folds && !all) || undefined}

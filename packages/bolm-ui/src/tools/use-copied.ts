@@ -8,8 +8,8 @@ const writeClipboard = (text: string, html?: string) =>
     : navigator.clipboard.writeText(text);
 
 /**
- * Copies a text and says for a moment that it did. Without `onFailed` a button just stays as it was, which
- * tells that nothing was copied.
+ * Copies a text, after which `copied` is true for a moment. `onFailed` may be left out: a button that doesn't change
+ * shows well enough that nothing was copied.
  */
 export function useCopied(
   onFailed?: () => void,
