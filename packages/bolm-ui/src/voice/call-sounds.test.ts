@@ -6,7 +6,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the output runs through a call, and rests when nothing sounds any more', () => {
+test('the audio output stays on between the sounds of a call and is suspended after the last one', () => {
   vi.useFakeTimers();
   const changes: string[] = [];
   const node: unknown = new Proxy(() => {}, { get: () => node, apply: () => node });

@@ -1,8 +1,8 @@
-/** The small sounds of a call. They are made here, so there is nothing to load when one is due. */
+/** The sounds of a call. They are generated, so that nothing has to load before they play. */
 
 export interface Tone {
   hertz: number;
-  /** In seconds. */
+  /** The start, in seconds like `length`. */
   at: number;
   length: number;
 }
@@ -19,17 +19,17 @@ export const CALL_SOUNDS = {
 
 export type CallSound = keyof typeof CALL_SOUNDS;
 
-/** Played over and over while an agent works: quieter once it has been heard. */
+/** Repeated while an agent works. */
 const THINKING = [tone(330, 0, 0.3), tone(392, 0.34, 0.3)];
 const THINKING_EVERY_MS = 2400;
 export type ThinkingLoop = 'first' | 'later';
 export const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
 
-/** Each tone reaches its loudness in so many seconds, and fades until nobody hears it. */
+/** A tone reaches its loudness within `RISE` seconds, then fades to the inaudible `FAINT`. */
 export const RISE = 0.015;
 export const FAINT = 0.0001;
 
-/** Longer than the pauses while an agent works. */
+/** Silence after which the output is suspended. Longer than the pauses between the sounds of a working agent. */
 const REST_MS = 5000;
 const WINDOW = 512;
 let output: { context: AudioContext; analyser: AnalyserNode } | undefined;
@@ -48,7 +48,7 @@ function play(tones: readonly Tone[], loudness: number): void {
   output ??= openOutput();
   const { context, analyser } = output;
   void context.resume();
-  // Left running, it would work on silence for as long as the page lives.
+  // An output that isn't suspended processes silence for as long as the page exists.
   clearTimeout(rest);
   rest = setTimeout(() => void context.suspend(), REST_MS);
   for (const { hertz, at, length } of tones) {
@@ -67,7 +67,7 @@ function play(tones: readonly Tone[], loudness: number): void {
 
 export const playSound = (name: CallSound): void => play(CALL_SOUNDS[name], LOUDNESS.sound);
 
-/** How strong the sounds are that play now, for whoever has to tell them from a voice. */
+/** Returns the loudness of the sounds playing now, so that the call doesn't take them for the person's voice. */
 export function uiSoundLevel(): number {
   if (!output) return 0;
   output.analyser.getFloatTimeDomainData(samples);

@@ -11,12 +11,12 @@ interface VoicePickerProps {
   onChange: (voice: string) => void;
   onPreview: (voice: string) => void;
   onStop: () => void;
-  /** The voice that speaks, or is about to. */
+  /** The voice whose preview is playing or loading. */
   previewed: string | null;
   loading: boolean;
-  /** How loud it speaks right now, from 0 to 1. */
+  /** The current loudness of the preview, from 0 to 1. */
   level: number;
-  /** What it says. */
+  /** The text that the voices speak. */
   line: string;
   drawAvatar: (look: { size: number; mood: CritterState; still: boolean }) => ReactNode;
   label: string;
@@ -24,7 +24,7 @@ interface VoicePickerProps {
 
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
 
-/** A choice of voices: a click picks one and lets it speak, the arrows only listen. */
+/** A choice of voices. A click selects a voice and plays its preview, the arrow keys only play it. */
 export function VoicePicker(props: VoicePickerProps) {
   const { voices, selected, onChange, onPreview, onStop, previewed, loading, level, line } = props;
   const list = useRef<HTMLDivElement>(null);
@@ -54,7 +54,7 @@ export function VoicePicker(props: VoicePickerProps) {
         onKeyDown={onKeyDown}
       >
         {voices.map(({ id, name }) => (
-          // biome-ignore lint/a11y/useSemanticElements: the arrows listen, they don't choose
+          // biome-ignore lint/a11y/useSemanticElements: the arrow keys play a preview, they don't select
           <button
             key={id}
             type="button"
@@ -62,7 +62,7 @@ export function VoicePicker(props: VoicePickerProps) {
             aria-checked={id === selected}
             tabIndex={id === stop ? 0 : -1}
             onClick={() => {
-              // Also the selected one, which may only be what speaks as long as none is chosen.
+              // For the selected voice too: it may only be the default until the person chooses it.
               onChange(id);
               if (id === previewed && id === selected) onStop();
               else onPreview(id);

@@ -1,11 +1,11 @@
 export interface Voice {
   id: string;
   name: string;
-  /** Speaks only this language; none speaks all. */
+  /** The only language that the voice speaks. Without it, the voice speaks all of them. */
   language?: string;
 }
 
-/** The voices on offer in a language, and always the one that is chosen. */
+/** Returns the voices that speak a language, and always the person's own choice. */
 export function voicesFor(voices: readonly Voice[], language: string, own: string | null): Voice[] {
   const offered = voices.filter(
     (voice) => !voice.language || voice.language === language || voice.id === own,
@@ -14,6 +14,6 @@ export function voicesFor(voices: readonly Voice[], language: string, own: strin
   return [{ id: own, name: own.charAt(0).toUpperCase() + own.slice(1) }, ...offered];
 }
 
-/** The same voice, language and words sound the same. */
+/** Returns the key under which a preview is cached. */
 export const voicePreviewKey = (voice: string, language: string, line: string): string =>
   JSON.stringify([voice, language, line]);
