@@ -1,6 +1,6 @@
 import { readWritten } from './written';
 
-/** A triple click marks up to the next words. What stands before these, such as the box of a task, isn't meant. */
+/** Ends the range after its last text. A triple click also selects what follows, such as the next task's checkbox. */
 function endWithWords(range: Range): Range {
   const own = range.cloneRange();
   const texts = document.createTreeWalker(range.commonAncestorContainer, NodeFilter.SHOW_TEXT);
@@ -14,7 +14,7 @@ function endWithWords(range: Range): Range {
   return own;
 }
 
-/** The browser would copy the page's looks along, such as its dark ground. */
+/** Makes copies contain text and structure only. The browser would include styles, such as the dark background. */
 export function keepCopiesClean(): void {
   document.addEventListener('copy', (event) => {
     const marked = getSelection();

@@ -13,13 +13,13 @@ function lineOf(node: Node): string {
   return node instanceof HTMLAnchorElement ? linkText(line.trim(), node.getAttribute('href')!) : line;
 }
 
-/** A box to tick takes the place of a bullet. */
+/** Returns an item's number or bullet. An item with a checkbox has none. */
 const markerOf = (text: string, number: number | undefined) => {
   if (number !== undefined) return `${number}. `;
   return /^[☐☑]/.test(text) ? '' : '- ';
 };
 
-/** What stands before each item: a list counts on where none has a number of its own. */
+/** Returns the number of each item. Items without their own number continue the count. */
 export function itemNumbers(list: HTMLOListElement): number[] {
   let number = list.start - 1;
   return [...list.children].map((item) => {
@@ -51,7 +51,7 @@ function blockText(block: Element): string {
   return block.matches('pre') ? block.textContent : plainText(block);
 }
 
-/** What was taken from the page, as a text with the marks that people write by hand. */
+/** Converts copied content to plain text, with bullets and quotation marks (">") as people type them. */
 export function plainText(copy: Element): string {
   const blocks: { text: string; apart: boolean }[] = [];
   let line = '';

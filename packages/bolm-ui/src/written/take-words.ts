@@ -1,6 +1,6 @@
 import { itemNumbers } from './plain-text';
 
-/** They say more than words and lines. */
+/** Elements that mean more than text and line breaks. */
 export const MARKS =
   'a, b, blockquote, code, del, em, h1, h2, h3, h4, h5, h6, hr, li, ol, pre, s, strong, table, tbody, td, tfoot, th, thead, tr, ul';
 const KEPT = `br, p, ${MARKS}`;
@@ -9,7 +9,7 @@ const ADDRESS = /^(?:https?|mailto|tel):/i;
 
 function saysMore(element: Element, within: Element): boolean {
   if (element.tagName === 'A') return ADDRESS.test(element.getAttribute('href') ?? '');
-  // Without marks, a list only sets lines apart.
+  // A list without bullets only arranges lines.
   if (element.matches('ol, ul')) return getComputedStyle(element).listStyleType !== 'none';
   return element.tagName === 'LI' ? within.matches('ol, ul') : element.matches(KEPT);
 }
@@ -26,7 +26,7 @@ function emptyCopy(element: Element, range: Range, within: Element): HTMLElement
   return copy;
 }
 
-/** Blanks count only where they show. */
+/** Copies the selected part of a text. Repeated spaces are kept only where the page shows them. */
 function takeText(node: Text, range: Range, copy: HTMLElement, whiteSpace: string): void {
   const from = node === range.startContainer ? range.startOffset : 0;
   const to = node === range.endContainer ? range.endOffset : node.length;
@@ -40,7 +40,7 @@ function takeText(node: Text, range: Range, copy: HTMLElement, whiteSpace: strin
   } else copy.append(shown ? words : words.replace(/\s+/g, ' '));
 }
 
-/** Adds to a copy what the range holds of an element on the page: words and their order, nothing of their looks. */
+/** Adds the selected content of an element to a copy: its text and structure, without its styles. */
 export function takeWords(element: Element, range: Range, copy: HTMLElement, inLine = false): void {
   const { userSelect, visibility, whiteSpace } = getComputedStyle(element);
   const counts = userSelect !== 'none' && visibility !== 'hidden';
@@ -51,10 +51,10 @@ export function takeWords(element: Element, range: Range, copy: HTMLElement, inL
     if (node instanceof Text && counts) takeText(node, range, copy, whiteSpace);
     if (!(node instanceof Element) || node.matches(WORDLESS)) continue;
     const { display } = getComputedStyle(node);
-    // A long table hides its last rows until somebody asks for them.
+    // Rows that a long table has folded are copied too.
     if (display === 'none' && node.tagName !== 'TR') continue;
     const flows = inLine || display.startsWith('inline');
-    // Boxes side by side set their words apart.
+    // Separates the texts of boxes that are next to each other.
     if (inLine && !display.startsWith('inline') && copy.childNodes.length > before) copy.append(' ');
     const part = emptyCopy(node, range, copy);
     if (flows && part.tagName === 'DIV') {
@@ -64,7 +64,7 @@ export function takeWords(element: Element, range: Range, copy: HTMLElement, inL
     copy.append(part);
     takeWords(node, range, part, flows);
     if (!part.textContent && !part.matches('br, hr, td, th')) part.remove();
-    // Sources stand side by side, each in a frame of its own.
+    // Separates adjacent links, such as the sources of an answer.
     else if (part.tagName === 'A' && part.previousSibling instanceof HTMLAnchorElement) part.before(', ');
   }
 }

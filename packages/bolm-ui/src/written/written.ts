@@ -1,17 +1,17 @@
 import { cellsOf, plainText } from './plain-text';
 import { MARKS, takeWords } from './take-words';
 
-/** What somebody wrote, ready for the clipboard. */
+/** Content of the page, ready for the clipboard. */
 export interface Written {
   text: string;
-  /** The same with its links, lists and tables. Empty where the text says it all: so it takes on any look. */
+  /** The same as HTML. Empty without links, lists or other markup, so that pasted text takes on the style around it. */
   html: string;
 }
 
-/** These are nothing without what lies around them. */
+/** Lists, tables and their parts: a selection inside them is copied together with them. */
 const PARTS = 'ol, table, tbody, tfoot, thead, tr, ul';
 
-/** What the range holds, without the page's looks and controls. */
+/** Copies the content of a range, without the page's styles and controls. */
 function copyWords(range: Range): HTMLElement {
   const shared = range.commonAncestorContainer;
   let root = shared instanceof Element ? shared : shared.parentElement!;
@@ -34,6 +34,6 @@ export function readWritten(range: Range): Written {
 
 export const writtenIn = (element: Element): Written => readWritten(contentOf(element));
 
-/** Of the table in an element. */
+/** Returns the cells of the table in an element. */
 export const writtenCells = (element: Element): string[][] =>
   cellsOf(copyWords(contentOf(element)).querySelector('table')!);
