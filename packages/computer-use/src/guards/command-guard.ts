@@ -5,11 +5,11 @@ import type { GuardContext } from './guard-context';
 import { checkSensitivePath, homeOf, protectedInside } from './path-guard';
 import { isWindows, rulesOf } from './system-rules';
 
-/** Each word that may be a path is looked up, and nothing else happens meanwhile. */
+/** Longest command in characters. Looking up every word that may be a path blocks the application. */
 export const MAX_COMMAND = 50_000;
-/** Only a command that goes from folder to folder has so many words to look up, each in all of them. */
+/** Only a command that changes folders often needs this many, since its words are then looked up in several folders. */
 const MOST_LOOK_UPS = 40_000;
-/** A command that goes ever deeper would take its time too. */
+/** Longest folder path in characters that a `cd` is followed to, so that ever deeper paths can't take too long. */
 const MAX_ENTERED = 300;
 
 const tooLong = () =>
@@ -18,8 +18,8 @@ const tooLong = () =>
 const ENTERS = /^(?:cd|chdir|pushd|sl|(?:set|push)-location)$/i;
 
 /**
- * Why a command names a place that no agent may touch, or null. It reads paths and a few telling words; what a
- * command does with variables, encodings or scripts stays for the person to judge.
+ * Returns why a command names a place that no agent may touch, or null. Only paths and known patterns are checked.
+ * What the command does with variables, encodings or scripts is for the person to judge.
  */
 export function commandSensitiveReason(
   command: unknown,
@@ -40,10 +40,10 @@ export function commandSensitiveReason(
   const home = homeOf(context);
   const start = folder || home;
   const judged = { ...context, realPaths: new Map<string, string>() };
-  /** Where the command's own "cd"s have led by now. */
+  /** The folder that the command's own "cd"s have led to so far. */
   let here = start;
   const entered = new Set<string>();
-  /** Those of them with protected places inside: it may be there again, or still. */
+  /** Entered folders that contain protected places. The command may still be in one of them, or go back there. */
   const holders = new Set<string>();
   let seen = new Set<string>();
   let before = NEXT;
@@ -51,7 +51,7 @@ export function commandSensitiveReason(
   for (const word of commandParts(command, isWindows(context))) {
     const enters = ENTERS.test(before) || before === '-C';
     if (enters && OPTION.test(word)) continue;
-    // Programs are called like folders with their passwords: "gh".
+    // A program may have the same name as the folder with its credentials, such as "gh".
     const isProgram = before === NEXT;
     before = word;
     const isPath =

@@ -1,31 +1,31 @@
 const SEPARATOR = /[\s;|&<>()]/;
 
-/** Stands where another command begins; no command has this character. */
+/** Marks the start of another command. No command contains this character. */
 export const NEXT = '\0';
 const BEGINS_NEXT = /[;|&(\n`]/;
 
-/** Windows has others too: "cmd /c", "cd /d". */
+/** An option of a command, also in the form that Windows uses: "cmd /c", "cd /d". */
 export const OPTION = /^(?:-.*|\/[cdk])$/is;
 
-/** What follows is run as well: sh -c, node -e. */
+/** Options whose argument is run as a command, as in "sh -c" and "node -e". */
 const RUNS_NEXT = /^(?:-\w*[ce]|-p|-command|--eval|\/[ck])$/i;
 const SHELL =
   /^(?:.*[\\/$])?(?:(?:ba|z|da|k|fi|c|tc|pw)?sh|\w*shell|cmd|su|eval|iex|invoke-expression)(?:\.exe)?$/i;
-/** They read programs, patterns or queries of their own, where a name stands in quotes: "entry.key" is a value. */
+/** Programs whose arguments are scripts, patterns or queries. File names are quoted there; `entry.key` is a value. */
 const NO_SHELL =
   /^(?:.*[\\/])?(?:node|deno|bun|python|perl|ruby|php|osascript|mongosh|psql|\w*grep|rg|sed|jq|yq)[\d.]*(?:\.exe)?$/i;
 
 export const commandWords = (command: string, windows = false): string[] =>
   commandParts(command, windows).filter((part) => part !== NEXT);
 
-/** A rough split of a shell command, with what its words carry inside: "--file=/x" also gives "/x". */
+/** Splits a shell command roughly into words, and adds the paths inside them: "--file=/x" also gives "/x". */
 export function commandParts(command: string, windows = false): string[] {
   let inShell = true;
   let runsNext = false;
   return split(command, windows).flatMap((word) => {
     if (word === NEXT || SHELL.test(word)) inShell = true;
     else if (NO_SHELL.test(word)) inShell = false;
-    // More options may stand before the command: sh -c -x "ls".
+    // More options may come before the command, as in: sh -c -x "ls".
     const isOption = OPTION.test(word);
     const inner = runsNext && !isOption ? word : '';
     runsNext = isOption ? runsNext || RUNS_NEXT.test(word) : SHELL.test(word);
@@ -38,14 +38,14 @@ export function commandParts(command: string, windows = false): string[] {
   });
 }
 
-/** What is quoted there, and every path in it: it may start a shell itself. */
+/** Returns a script's quoted texts and every path in it, since the script may start a shell itself. */
 const inProgram = (program: string): string[] => [
   ...program.split(/["'`]/),
   ...program.split(/["'`\s]/).filter((part) => /[\\/]/.test(part)),
 ];
 
 function split(given: string, windows: boolean): string[] {
-  // PowerShell takes typographic quotes for plain ones.
+  // PowerShell treats typographic quotes like plain ones.
   const command = windows ? given.replace(/[“”„]/g, '"').replace(/[‘’‚‛]/g, "'") : given;
   const words: string[] = [];
   let word = '';
@@ -62,7 +62,7 @@ function split(given: string, windows: boolean): string[] {
       words.push(word, BEGINS_NEXT.test(char) ? NEXT : '');
       word = '';
     }
-    // To other shells than Windows', $'a' is 'a'.
+    // Outside Windows, shells read $'a' as 'a', so the "$" is left out.
     else if (windows || char !== '$' || !/["']/.test(command[at + 1] ?? '')) word += char;
   }
   return [...words, word].filter(Boolean);
@@ -74,16 +74,16 @@ function insideOf(word: string, windows: boolean): string[] {
   if (equals > 0 && equals < word.length - 1) parts.push(word.slice(equals + 1));
   const colon = word.indexOf(':');
   const address = word.includes('://') || (windows && /^\$\{?env:/i.test(word));
-  // The colon of "C:" separates nothing.
+  // The colon of a drive such as "C:" is no separator.
   if (colon > (windows ? 1 : 0) && colon < word.length - 1 && !address)
     parts.push(word.slice(colon + 1).replace(/^:/, ''));
   if (word.startsWith('$(')) parts.push(word.slice(2));
   const file = /^file:\/\/(?:localhost)?(.+)/is.exec(word)?.[1];
   if (file) parts.push(windows ? file.replace(/^\/(?=[a-z]:)/i, '') : file);
-  // Linux within Windows, and the shell that Git brings along, write "C:\a" like this.
+  // Linux on Windows writes "C:\a" as "/mnt/c/a", and the shell that comes with Git as "/c/a".
   const mounted = windows && /^\/(?:mnt\/)?([a-z])(\/.+)/is.exec(word);
   if (mounted) parts.push(`${mounted[1]}:${mounted[2]}`);
-  // "~ann/a" and "~+/a" may be "~/a".
+  // "~ann/a" and "~+/a" may mean "~/a".
   if (!windows && /^~[^/]+\//.test(word)) parts.push(word.replace(/^~[^/]+/, '~'));
   return parts;
 }

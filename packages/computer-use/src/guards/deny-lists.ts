@@ -1,9 +1,9 @@
 /**
- * Keys, passwords, sessions and the system's secrets: no agent touches these, whatever the person allows.
+ * Keys, passwords, sessions and the system's secrets. No agent may touch these, whatever the person allows.
  * All in lower case with "/" between names; the home lists are relative to the home folder.
  */
 
-/** On every system. */
+/** Blocked in the home folder on every system. */
 const HOME_SECRETS = [
   '.ssh',
   '.aws',
@@ -53,7 +53,7 @@ export const HOME_BLOCKED_RE = [
   /^library\/containers\/com\.bitwarden[^/]*(\/|$)/,
 ];
 
-/** What macOS keeps below "/private" goes by its usual name too, and in "/.vol" every file by its number alone. */
+/** macOS offers what is below "/private" without this prefix too, and in "/.vol" every file by its number. */
 export const ABS_BLOCKED = [
   '/.vol',
   '/private/etc/sudoers',
@@ -66,13 +66,13 @@ export const ABS_BLOCKED = [
   '/etc/master.passwd',
 ];
 
-/** Anywhere and on every system, folders included. */
+/** Names of files and folders that are blocked anywhere, on every system. */
 export const NAME_BLOCKED_RE = [
   /^\.env/,
   /\.(pem|p8|p12|pfx|key)$/,
   /^id_(rsa|dsa|ecdsa|ed25519)(_sk)?$/,
   /^ssh_host_.*_key$/,
-  // As the page saves them.
+  // The file in which Zavi Bolm saves a person's recovery codes.
   /^zavi-bolm-recovery-codes/,
 ];
 
@@ -123,7 +123,7 @@ export const WIN_HOME_BLOCKED_RE = [
   /^appdata\/local\/packages\/[^/]*(1password|bitwarden|keepass)[^/]*(\/|$)/,
 ];
 
-/** "c:/windows" and "c:/programdata" stand for wherever these folders lie. */
+/** "c:/windows" and "c:/programdata" stand for these folders, wherever they are on this computer. */
 export const WIN_ABS_BLOCKED = [
   'c:/windows/system32/config',
   'c:/windows/system32/microsoft/protect',
@@ -132,7 +132,7 @@ export const WIN_ABS_BLOCKED = [
   'c:/programdata/microsoft/vault',
 ];
 
-/** Searched anywhere in a command. */
+/** A command is refused if one of these patterns matches anywhere in it. */
 export const COMMAND_RE = [
   /(^|[\s/'"=:])\.ssh(\/|\b)/i,
   /(^|[\s/'"=:])\.aws\//i,

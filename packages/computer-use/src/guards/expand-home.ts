@@ -3,7 +3,7 @@ import { join, win32 } from 'node:path';
 import { environmentOf, type GuardContext } from './guard-context';
 import { winFolderVars } from './windows-folders';
 
-/** "~" and $HOME as a shell reads them at the start of a path. */
+/** Expands "~" and $HOME at the start of a path, as a shell does. */
 export function expandHome(path: string, home = homedir()): string {
   const text = path.trim();
   const rest = /^(?:~|\$HOME|\$\{HOME\})(?:\/(.*))?$/s.exec(text);
@@ -13,9 +13,9 @@ export function expandHome(path: string, home = homedir()): string {
 const WIN_HOME = /^(?:~(?=[/\\]|$)|%homedrive%%homepath%)/i;
 const WIN_VARIABLE = /^(?:%(\w+)%|\$\{env:(\w+)\}|\$env:(\w+)|\$\{(home)\}|\$(home)\b)/i;
 
-/** The same for Windows, with the variables of its command line and of PowerShell. */
+/** Does the same for Windows, including the variables of its command line and of PowerShell. */
 export function expandHomeWin(path: string, home: string, context: GuardContext = {}): string {
-  // Windows reads "\??\" as "\\?\".
+  // Windows treats "\??\" like "\\?\".
   const text = path.trim().replace(/^[\\/]\?\?[\\/]/, '\\\\?\\');
   const atHome = WIN_HOME.exec(text);
   if (atHome) return win32.join(home, text.slice(atHome[0].length));

@@ -1,11 +1,11 @@
 export interface GuardContext {
-  /** With a home of one's own, Windows' folders lie where they do by default. */
+  /** Another home folder, for tests. Windows' folders then have their default paths, not those of the environment. */
   home?: string;
-  /** Whose rules hold: Windows' or, for all others, those of macOS. */
+  /** Which system's rules apply: those of Windows or, for any other platform, those of macOS. */
   platform?: NodeJS.Platform;
-  /** The application's own data. */
+  /** Further blocked folders: those with the application's own data. */
   extraBlocked?: string[];
-  /** Where paths really lead, looked up once for all that is judged together. */
+  /** Real paths by path, so that each is looked up only once while a command is checked. */
   realPaths?: Map<string, string>;
 }
 

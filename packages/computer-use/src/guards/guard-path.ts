@@ -23,7 +23,7 @@ export function guardContext(): GuardContext {
   }
 }
 
-/** Why no agent may touch this path, or null. */
+/** Returns why no agent may touch this path, or null. */
 export function pathBlock(resolved: ResolvedPath): Refusal | null {
   const context = guardContext();
   const reason = sensitiveReason(resolved, context);
@@ -38,7 +38,7 @@ export function pathBlock(resolved: ResolvedPath): Refusal | null {
     : null;
 }
 
-/** Fails when no agent may touch this path. */
+/** Resolves a path. Throws if no agent may touch it. */
 export function guardPath(path: unknown): ResolvedPath {
   const resolved = resolvePath(path, guardContext());
   const block = pathBlock(resolved);
@@ -46,7 +46,7 @@ export function guardPath(path: unknown): ResolvedPath {
   return resolved;
 }
 
-/** Where the path leads now, which must be where it led when it was judged. */
+/** Returns the path's real target. Throws if it has changed since it was approved. */
 export function sameTarget(path: unknown, approvedReal: string): string {
   const { real } = guardPath(path);
   if (real !== approvedReal)
@@ -57,7 +57,7 @@ export function sameTarget(path: unknown, approvedReal: string): string {
   return real;
 }
 
-/** Whether the person opened this place to agents for reading. */
+/** Whether the person has opened this place to agents for reading. */
 export function isReadAllowedPlace(path: unknown): boolean {
   try {
     const context = guardContext();
@@ -71,12 +71,12 @@ export function isReadAllowedPlace(path: unknown): boolean {
   }
 }
 
-/** Whether a text is the full path of something on this computer, and nothing else. */
+/** Whether a text is exactly the absolute path of an existing file or folder on this computer. */
 export function isLocalPlace(text: string): boolean {
   const context = guardContext();
   const { paths, expandHome } = rulesOf(context);
   const path = expandHome(text, homeOf(context), context);
-  // A blank in front would separate it from a command that already stands there.
+  // With a blank in front, the text could become an argument of a command that is already typed there.
   if (text !== text.trim() || !paths.isAbsolute(path)) return false;
   return !isNetworkPath(paths.resolve(path)) && existsSync(path);
 }

@@ -66,7 +66,9 @@ test.each([
   ['~/Documents/id_rsa.pub', null],
   ['~/new/folder/file.txt', null],
   ['~ann/.ssh.txt', null],
-])('macOS: %s', (path, reason) => expect(checkSensitivePath(path, mac).reason?.message ?? null).toBe(reason));
+])('on macOS, the reason to block %s is: %s', (path, reason) =>
+  expect(checkSensitivePath(path, mac).reason?.message ?? null).toBe(reason),
+);
 
 test.each([
   ['~\\.ssh\\config', 'geschützter Ort (~\\.ssh)'],
@@ -93,7 +95,7 @@ test.each([
   ['C:\\Users\\Ann\\Documents\\Brief.docx', null],
   ['\\\\server\\share\\Brief.docx', null],
   ['\\\\wsl$\\Ubuntu\\home\\ann\\work\\main.py', null],
-])('Windows: %s', (path, reason) =>
+])('on Windows, the reason to block %s is: %s', (path, reason) =>
   expect(checkSensitivePath(path, windows).reason?.message ?? null).toBe(reason),
 );
 
@@ -107,14 +109,14 @@ test.each([
   ['\\\\.\\C:\\..\\Mup\\evil.example\\share', false],
   ['\\\\?\\Volume{0f-a1}\\x', true],
   ['\\\\?\\C:\\x', true],
-])('judging %s looks it up: %s', (path, looks) => {
+])('checking %s looks it up on the disk: %s', (path, looks) => {
   const lookUp = vi.mocked(lstatSync).mockClear();
   resolvePath(path, windows);
   commandSensitiveReason(`type ${path}`, null, windows);
   expect(lookUp.mock.calls.some(([asked]) => String(asked).startsWith('\\\\'))).toBe(looks);
 });
 
-test('Windows folders on another drive are the same places', () => {
+test('protected Windows folders are recognised on another drive', () => {
   process.env.SystemRoot = 'W:\\Win';
   try {
     const { reason } = checkSensitivePath('W:\\WIN\\System32\\config\\SAM', { platform: 'win32' });
@@ -124,16 +126,16 @@ test('Windows folders on another drive are the same places', () => {
   }
 });
 
-test.each([undefined, 7, '  '])('no path: %s', (path) =>
+test.each([undefined, 7, '  '])('%s is rejected as a path', (path) =>
   expect(() => resolvePath(path)).toThrow('path fehlt'),
 );
-test('neither a NUL nor an endless path or command reaches the system', () => {
+test('a NUL character and overlong paths or commands are rejected', () => {
   expect(() => resolvePath('/tmp/a\0/../.ssh')).toThrow('Ungültiger Pfad');
   expect(() => resolvePath('/a'.repeat(100_000))).toThrow('Ungültiger Pfad');
   expect(commandSensitiveReason('/a '.repeat(1_000_000))?.message).toContain('zu lang');
 });
 
-test('long names and many words hold nothing up', () => {
+test('long paths and commands with many words are checked quickly', () => {
   expect(winKey(`C:\\${'.'.repeat(1_000_000)}a`)).toHaveLength(1_000_004);
   const lookUp = vi.mocked(lstatSync).mockClear();
   commandSensitiveReason(`cat ${'not/here '.repeat(5000)}`, '/tmp', mac);
@@ -187,7 +189,7 @@ test.each([
   [`python3 -c "os.system('cat ~/.kube/config')"`, 'geschützter Ort (~/.kube)'],
   ['echo $HOME && ls ~/Documents', null],
   ['git log --format="%h: %s"', null],
-])('macOS command: %s', (command, found) => {
+])('on macOS, the reason to block the command "%s" is: %s', (command, found) => {
   const reason = commandSensitiveReason(command, home, mac);
   if (found) expect(reason?.message).toContain(found);
   else expect(reason).toBeNull();
@@ -209,20 +211,20 @@ test.each([
   ['reg save HKLM\\SAM out', 'reg save HKLM\\SAM'],
   ['cmdkey /list', 'cmdkey'],
   ['Get-ChildItem $env:TEMP | Select Name', null],
-])('Windows command: %s', (command, found) => {
+])('on Windows, the reason to block the command "%s" is: %s', (command, found) => {
   const reason = commandSensitiveReason(command, null, windows);
   if (found) expect(reason?.message).toContain(found);
   else expect(reason).toBeNull();
 });
 
-test('a command is judged in the folder where it runs, and from home', () => {
+test("a command's relative paths are checked both from its folder and from the home folder", () => {
   expect(commandSensitiveReason('cat ../.kube/config', join(home, 'work'), mac)?.message).toContain(
     '~/.kube',
   );
   expect(commandSensitiveReason('cat .kube/config', '/tmp', mac)?.message).toContain('~/.kube');
 });
 
-test('words keep what is quoted, and give what they carry', () => {
+test('a command is split into words, quoted texts and the paths inside them', () => {
   expect(commandWords(`a "b c" 'd e' f\\ g --x=@/y u@h:/z \\`)).toEqual([
     'a',
     'b c',
@@ -244,7 +246,7 @@ test('words keep what is quoted, and give what they carry', () => {
   ]);
 });
 
-test("the folder for everyone's temporary files is open, what a link in it leads to is not", () => {
+test('the shared folder for temporary files is open, but not the targets of links in it', () => {
   const blocked = ['/private', '/etc'];
   const path = (lexical: string, real = lexical) => ({ lexical, real });
   expect(inConfiguredBlock(path('/tmp/a', '/private/tmp/a'), blocked, mac)).toBe(false);
@@ -254,12 +256,12 @@ test("the folder for everyone's temporary files is open, what a link in it leads
   expect(inConfiguredBlock(path('c:\\windows\\x'), [null, 'C:\\Windows'], windows)).toBe(true);
 });
 
-test('an allowed folder opens what really lies in it', () => {
+test('an allowed folder opens only paths whose real target is inside it', () => {
   const allowed = ['', '~/Documents', `${root}/other-name/work`];
   expect(inAllowedPlaces(resolvePath('~/Documents/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/work/notes/a', mac), allowed, mac)).toBe(true);
   expect(inAllowedPlaces(resolvePath('~/notes/a', mac), allowed, mac)).toBe(false);
-  // Else a server would get the person's login without anyone being asked.
+  // Reading from another computer would send it the person's credentials without asking them.
   const foreign = resolvePath('\\\\evil.example\\C$\\Users\\Ann\\Documents\\a', windows);
   expect(inAllowedPlaces(foreign, ['~\\Documents'], windows)).toBe(false);
 });
@@ -271,6 +273,9 @@ test.each([
   ['C:\\Users\\Ann\\AppData', windows, true],
   ['\\\\localhost\\C$\\Users\\Ann', windows, true],
   ['C:\\Users\\Ann\\Desktop', windows, false],
-])('moving %s away would open what it holds: %#', (path, context, holds) => {
-  expect(protectedInside(resolvePath(path, context).real, context) !== null).toBe(holds);
-});
+])(
+  'checks whether %s contains a protected place before it is moved away: case %#',
+  (path, context, holds) => {
+    expect(protectedInside(resolvePath(path, context).real, context) !== null).toBe(holds);
+  },
+);

@@ -40,7 +40,7 @@ test.each<Click>([
   ['a nameless app', [window('', { bundle: 'com.apple.tccd' })], '(com.apple.tccd)'],
   ['beside a window', [window('SecurityAgent', { width: 50 })], null],
   ['the last point of a window', [window('SecurityAgent', { width: 51 })], 'SecurityAgent'],
-])('a click on %s', (_what, windows, refused) => {
+])('clicks are refused on protected windows only: %s', (_what, windows, refused) => {
   const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform: 'darwin' });
   if (refused) expect(reason?.message).toContain(refused);
   else expect(reason).toBeNull();
@@ -55,13 +55,13 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ['the on-screen keyboard of Windows', 'win32', [window('osk.exe'), window('cmd.exe')], true],
   ['the touch keyboard', 'win32', [window('Touch Keyboard'), window('notepad.exe')], true],
   ['where the touch keyboard waits unseen', 'win32', [window('TextInputHost.exe', { layer: 1 })], false],
-])('a click on %s would type', (_what, platform, windows, types) => {
+])('clicks are refused on visible on-screen keyboards only: %s', (_what, platform, windows, types) => {
   const reason = pointerBlockReason({ front: null, windows }, 50, 50, own, { platform, button: 'left' });
   expect(reason?.message.includes('os_type') ?? false).toBe(types);
   if (reason) expect(blocked(reason).english).toMatch(/^Blocked: agents don't operate [^:„äü]*\.$/);
 });
 
-test('where the stage lets clicks through, what lies behind it counts', () => {
+test('a click that passes through the stage is checked against the window behind it', () => {
   const click = (behind: SnapshotWindow) =>
     pointerBlockReason({ front: null, windows: [stage, behind] }, 5, 5, own, {
       passThrough: ({ pid }) => pid === 1,
@@ -78,7 +78,7 @@ test.each<[string, SnapshotWindow[], boolean]>([
   ['covered by an editor', [editor, window('Terminal')], false],
   ["a console program's menu", [window('python.exe', { cls: '#32768' }), python], true],
   ['the menu of another program', [window('Editor', { pid: 2, cls: '#32768' }), python], false],
-])('a click reaches a terminal: %s', (_what, windows, reaches) => {
+])('finds the terminal that a click reaches: %s', (_what, windows, reaches) => {
   expect(terminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' }) !== null).toBe(reaches);
 });
 
@@ -98,7 +98,7 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ["an editor's menu over a folder", 'win32', [window('notepad.exe', { cls: '#32768' })], false],
   ["Finder's menu", 'darwin', [window('Finder', { layer: 101 }), editor], true],
   ['its folder', 'darwin', [window('Finder')], false],
-])("a click on %s reaches the file manager's menu", (_what, platform, windows, reaches) =>
+])("finds the file manager's menu that a click reaches: %s", (_what, platform, windows, reaches) =>
   expect(fileMenuAt({ front: null, windows }, 50, 50, { platform }) !== null).toBe(reaches),
 );
 
@@ -108,22 +108,19 @@ test.each([
   ['chrome.exe', '#32770', 'Open File - Security Warning', true],
   ['chrome.exe', 'Chrome_WidgetWin_1', 'What is a security warning', false],
   ['explorer.exe', '#32770', 'Datei öffnen', false],
-])(
-  'whether a downloaded program runs is decided by the person alone: %s %s %s',
-  (name, cls, title, refused) => {
-    const snapshot = { front: editor, windows: [window(name, { cls, title })] };
-    const reasons = [
-      pointerBlockReason(snapshot, 5, 5, own, { platform: 'win32', button: 'left' }),
-      keyboardBlockReason(snapshot, own, 'win32'),
-    ];
-    expect(reasons.map((reason) => reason?.message.includes('Sicherheitsdialog') ?? false)).toEqual([
-      refused,
-      refused,
-    ]);
-  },
-);
+])("agents can't answer a warning about a downloaded program: %s %s %s", (name, cls, title, refused) => {
+  const snapshot = { front: editor, windows: [window(name, { cls, title })] };
+  const reasons = [
+    pointerBlockReason(snapshot, 5, 5, own, { platform: 'win32', button: 'left' }),
+    keyboardBlockReason(snapshot, own, 'win32'),
+  ];
+  expect(reasons.map((reason) => reason?.message.includes('Sicherheitsdialog') ?? false)).toEqual([
+    refused,
+    refused,
+  ]);
+});
 
-test('a right click would paste into a terminal of Windows', () => {
+test('a right click on a Windows terminal is refused, because it would paste', () => {
   const click = (name: string, button: string) =>
     pointerBlockReason({ front: null, windows: [window(name)] }, 5, 5, own, { platform: 'win32', button });
   expect(click('cmd.exe', 'right')?.message).toContain('Zwischenablage');
@@ -146,7 +143,7 @@ test.each<[string, SnapshotApp | null, SnapshotWindow[], string | null]>([
     null,
   ],
   ['the keychain', app('Schlüsselbundverwaltung'.normalize('NFD')), [], 'bedient der Agent nicht'],
-])('keys with %s', (_what, front, windows, refused) => {
+])('keys are refused for protected apps and open security dialogs: %s', (_what, front, windows, refused) => {
   const reason = keyboardBlockReason({ front, windows }, own, 'darwin');
   if (refused) expect(reason?.message).toContain(refused);
   else expect(reason).toBeNull();

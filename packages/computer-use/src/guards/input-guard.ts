@@ -18,7 +18,7 @@ const isOwnApp = (app: SnapshotApp, ownPids: ReadonlySet<number>): boolean =>
 
 const isDialog = ({ cls }: SnapshotApp): boolean => cls === '#32770';
 
-/** Whatever program opens the file shows it. */
+/** Windows' warning before a downloaded program runs. It has no program of its own, so its title identifies it. */
 const isRunWarning = (app: SnapshotApp): boolean =>
   isDialog(app) && apps.WIN_WARNING_TITLES.some((title) => norm(app.title).endsWith(title));
 
@@ -32,7 +32,7 @@ const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
     : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
 
-/** Explorer's, and that of the Task Manager, whose questions bear its own name. */
+/** Explorer's or the Task Manager's dialog for running a command. The latter's other dialogs have its own name. */
 const isRunDialog = (app: SnapshotApp): boolean =>
   isDialog(app) &&
   ((isOneOf(app, ['taskmgr.exe']) && norm(app.title) !== norm(app.name)) ||
@@ -48,7 +48,7 @@ export function isTerminal(app: SnapshotApp | null, platform = PLATFORM): boolea
     : isOneOf(app, apps.TERMINAL_BUNDLES, apps.TERMINAL_NAMES);
 }
 
-/** What is pasted there may run: on macOS, "Go to folder" opens whatever is named. */
+/** Whether this is the file manager, which may run pasted text: on macOS, "Go to Folder" opens whatever it names. */
 export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boolean =>
   app !== null &&
   (platform === 'win32'
@@ -82,7 +82,7 @@ const notOperated = (app: SnapshotApp, why: string) =>
     `${nameOf(app)} bedienen Agents nicht.`,
   );
 
-/** Why no agent operates this app, or null: there it could allow itself whatever it wants. */
+/** Returns why agents can't operate this app, or null. In a protected app, one could grant itself any permission. */
 function protectedReason(
   app: SnapshotApp,
   ownPids: ReadonlySet<number>,
@@ -112,13 +112,13 @@ const contains = (window: SnapshotWindow, x: number, y: number): boolean =>
 
 interface PointerOptions {
   platform?: NodeJS.Platform;
-  /** None for scrolling. */
+  /** Missing for scrolling. */
   button?: string;
   /** Whether the window lets input through at this point. */
   passThrough?(window: SnapshotWindow): boolean;
 }
 
-/** Why a click or scroll may not go to this point, or null. */
+/** Returns why agents can't click or scroll at this point, or null. */
 export function pointerBlockReason(
   { windows }: ScreenSnapshot,
   x: number,
@@ -139,13 +139,13 @@ export function pointerBlockReason(
         'a right click would paste into the terminal.',
         'Ein Rechtsklick würde ins Terminal einfügen.',
       );
-    // An ordinary window takes the click; through others' overlays it may reach what lies behind.
+    // An ordinary window takes the click. Another app's overlay may let it through to the windows behind.
     if (window.layer === 0) return null;
   }
   return null;
 }
 
-/** What a click here may reach, front to back: an ordinary window lets none through. */
+/** Returns the windows that a click here may reach, front to back. The first ordinary window is the last of them. */
 function reachedAt(
   { windows }: ScreenSnapshot,
   x: number,
@@ -159,7 +159,7 @@ function reachedAt(
   return last < 0 ? there : there.slice(0, last + 1);
 }
 
-/** The terminal that a click here reaches, in front or not: its menu pastes, and what is pasted runs. */
+/** Returns the terminal that a click here reaches, in front or not. Its menu may paste a text, which then runs. */
 export function terminalAt(
   snapshot: ScreenSnapshot,
   x: number,
@@ -167,13 +167,13 @@ export function terminalAt(
   { platform = PLATFORM, passThrough }: PointerOptions = {},
 ): SnapshotWindow | null {
   const consoles = new Set(snapshot.windows.filter(isConsole).map(({ pid }) => pid));
-  // On Windows, a console's menu is a window of the program that runs in it.
+  // On Windows, a console's menu belongs to the program that runs in the console.
   const isItsMenu = ({ cls, pid }: SnapshotWindow) => cls === '#32768' && consoles.has(pid);
   const reached = reachedAt(snapshot, x, y, passThrough);
   return reached.find((window) => isTerminal(window, platform) || isItsMenu(window)) ?? null;
 }
 
-/** The file manager whose menu a click here reaches. */
+/** Returns the file manager's menu that a click here reaches, or null. */
 export const fileMenuAt = (
   snapshot: ScreenSnapshot,
   x: number,
@@ -182,13 +182,13 @@ export const fileMenuAt = (
 ): SnapshotWindow | null =>
   reachedAt(snapshot, x, y, passThrough).find((window) => isFileMenu(window, platform)) ?? null;
 
-/** The file manager whose menu is open, wherever. */
+/** Returns the file manager's open menu, wherever it is on the screen, or null. */
 export const openFileMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): SnapshotWindow | null =>
   windows.find(
     (window) => isFileMenu(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
   ) ?? null;
 
-/** Why no key may be pressed now, or null. A security dialog gets the keys even while another app is in front. */
+/** Returns why agents can't press keys now, or null. A security dialog gets the keys even behind another app. */
 export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
   ownPids: ReadonlySet<number>,
@@ -219,17 +219,17 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
   const pressed = keys.map(norm);
   const hasOne = (names: string[]) => pressed.some((key) => names.includes(key));
   if (platform !== 'win32') return hasOne(['v']) && hasOne(apps.PASTE_MODS);
-  // On a Greek or Russian keyboard the key V types another letter.
+  // On a Greek or Russian keyboard, the key V types another letter.
   const letterV = pressed.some((key) => key === 'v' || /^(?!\p{ASCII})\p{L}$/u.test(key));
-  // Shift has several names, and a character such as "!" holds it down too.
+  // Any other key counts as Shift: it has several names, and a character such as "!" includes it.
   const shifted = pressed.some((key) => !['insert', 'ins', ...apps.WIN_PASTE_MODS].includes(key));
   return (letterV && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && shifted);
 }
 
-/** Whether these keys write a character: a command could be spelled with them, past all that judges it. */
+/** Whether these keys type a character. With such keys, an agent could spell a command that nothing checks. */
 export function typesText(keys: unknown, platform = PLATFORM): boolean {
   if (!Array.isArray(keys)) return false;
-  // With the Windows key, V opens a list of earlier clipboards.
+  // The Windows key isn't among them: together with V, it opens the clipboard history.
   const held = platform === 'win32' ? apps.WIN_PASTE_MODS : [...apps.PASTE_MODS, ...apps.MAC_CONTROL];
   const pressed = keys.map((key) => norm(key) || 'space');
   return (

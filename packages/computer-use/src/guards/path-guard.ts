@@ -9,13 +9,13 @@ import { isWindows, rulesOf } from './system-rules';
 export interface ResolvedPath {
   /** Absolute, links not followed. */
   lexical: string;
-  /** Every link followed. Tools work on this one. */
+  /** Absolute, all links followed. Tools use this path. */
   real: string;
 }
 
-/** No system takes longer ones. */
+/** No system accepts longer paths. */
 const MAX_PATH = 32_767;
-/** Without "." and "..", which may fill a path. Each part is looked up, and nothing else happens meanwhile. */
+/** Longest path without its "." and ".." parts. Looking up each part blocks the application. */
 const MAX_PLAIN_PATH = 4096;
 
 const invalidPath = () => new Refusal('Ungültiger Pfad', 'Invalid path');
@@ -37,13 +37,13 @@ export function resolvePath(path: unknown, context: GuardContext = {}, base?: st
 const realPath = (path: string, context: GuardContext): string =>
   realPathOf(path, 0, rulesOf(context).paths, context.realPaths);
 
-/** All the names under which a list may know this place. */
+/** Returns all names under which a deny list may contain this place. */
 function namesOf(path: string, context: GuardContext): string[] {
   const local = rulesOf(context).localPath(path, homeOf(context), context);
   return local ? [path, local, realPath(local, context)] : [path];
 }
 
-/** A link into a blocked place is caught by its target, a blocked place behind a link elsewhere by its name. */
+/** Returns why the deny lists cover a path, or null. They apply both to its name and to its real target. */
 export function sensitiveReason(path: ResolvedPath, context: GuardContext = {}): Refusal | null {
   for (const name of new Set([path.real, path.lexical].flatMap((name) => namesOf(name, context)))) {
     const reason = reasonFor(name, context);
@@ -57,7 +57,7 @@ export function checkSensitivePath(path: unknown, context: GuardContext = {}, ba
   return { resolved, reason: sensitiveReason(resolved, context) };
 }
 
-/** Why the fixed lists cover this absolute path, or null. */
+/** Returns why the deny lists cover this absolute path, or null. */
 function reasonFor(path: string, context: GuardContext): Refusal | null {
   const device = hiddenDevice(path);
   if (device) return protectedPlace(device);
@@ -82,7 +82,7 @@ function reasonFor(path: string, context: GuardContext): Refusal | null {
 }
 
 /**
- * Why a folder can't be moved away, or null: whatever it holds would lie elsewhere then, where no list knows it.
+ * Returns why a folder can't be moved away, or null. Protected places in it would get new paths, which are on no list.
  */
 export function protectedInside(real: string, context: GuardContext = {}): Refusal | null {
   const rules = rulesOf(context);
@@ -100,7 +100,7 @@ export function protectedInside(real: string, context: GuardContext = {}): Refus
     : null;
 }
 
-/** Folders as they are named and as they really lie, in the form to compare with. */
+/** Returns the folders and their real targets, in the form in which paths are compared. */
 function bothForms(folders: string[], context: GuardContext): string[] {
   const { paths, key } = rulesOf(context);
   return folders.flatMap((folder) => {
@@ -118,8 +118,8 @@ export function inConfiguredBlock(
   context: GuardContext = {},
 ): boolean {
   const { key } = rulesOf(context);
-  // "/private" is blocked on macOS, yet holds the folder for everyone's temporary files. Only where the path really
-  // leads counts: a link in there opens nothing else.
+  // On macOS, "/private" is blocked but contains the shared folder for temporary files. Only the real target counts, so
+  // a link in that folder gives no access to other places.
   const real = key(path.real);
   if (!isWindows(context) && (within(real, '/private/tmp') || within(real, '/tmp'))) return false;
   const places = bothForms(given(blocked), context);

@@ -1,11 +1,11 @@
-/** Forms in which paths are compared: systems and people write the same place in many ways. */
+/** Forms in which paths are compared, since the same place can be written in many ways. */
 
-/** To macOS "ß" is "ss" and the old long s an s: what is created as ".ßh" or ".ſsh" is found as ".ssh". */
+/** macOS treats "ß" like "ss" and "ſ" like "s": a folder created as ".ßh" or ".ſsh" is also found as ".ssh". */
 export const lower = (text: string): string => text.normalize('NFC').toUpperCase().toLowerCase();
 
 /**
- * Windows reads "C:\Users\Ann\.ssh.\config:x" as "c:/users/ann/.ssh/config": device prefixes, stream names and
- * trailing dots and blanks change nothing.
+ * Windows ignores case, device prefixes, stream names, and trailing dots and blanks: "C:\Users\Ann\.ssh.\config:x" is
+ * the same place as "c:/users/ann/.ssh/config".
  */
 export function winKey(path: string): string {
   const plain = path
@@ -23,7 +23,7 @@ export function winKey(path: string): string {
 function winName(segment: string): string {
   const colon = segment.indexOf(':');
   let end = colon < 0 ? segment.length : colon;
-  // A pattern for this would take its time over a name of many dots.
+  // A regular expression would be slow for a name with many dots.
   while (segment[end - 1] === '.' || segment[end - 1] === ' ') end--;
   return segment.slice(0, end);
 }

@@ -1,4 +1,4 @@
-/** Apps and programs by name, file or bundle identifier, in lower case. */
+/** Lists of apps and programs by name, file or bundle identifier, in lower case. */
 
 export const SECURITY_DIALOG_BUNDLES = [
   'com.apple.securityagent',
@@ -40,7 +40,7 @@ export const PROTECTED_APP_NAMES = [
   'screensaverengine',
 ];
 
-/** Their keys type into whatever is in front, a terminal too. */
+/** On-screen keyboards. Their keys type into the app in front, even into a terminal. */
 export const SCREEN_KEYBOARD_BUNDLES = [
   'com.apple.assistivecontrol',
   'com.apple.inputmethod.assistivecontrol',
@@ -61,7 +61,7 @@ export const SCREEN_KEYBOARD_NAMES = [
   'zeichenübersicht',
 ];
 
-/** Whatever runs what is typed or pasted there. */
+/** Apps that may run typed or pasted text as a command. */
 export const TERMINAL_BUNDLES = [
   'com.apple.terminal',
   'com.apple.scripteditor2',
@@ -100,7 +100,7 @@ export const TERMINAL_NAMES = [
 export const PASTE_MODS = ['cmd', 'command', 'meta', '⌘', 'super'];
 export const MAC_CONTROL = ['ctrl', 'control', 'strg', '⌃'];
 
-/** Sign-in, elevation and lock. */
+/** Windows' programs for sign-in, elevation and the lock screen. */
 export const WIN_SECURITY_DIALOG_EXES = [
   'consent.exe',
   'credentialuibroker.exe',
@@ -110,7 +110,7 @@ export const WIN_SECURITY_DIALOG_EXES = [
   'smartscreen.exe',
 ];
 
-/** How the titles end of the dialogs that ask whether a downloaded program may run, in common languages. */
+/** How the titles of Windows' warnings about downloaded programs end, in common languages. */
 export const WIN_WARNING_TITLES = [
   'sicherheitswarnung',
   'security warning',
@@ -122,7 +122,7 @@ export const WIN_WARNING_TITLES = [
   'ostrzeżenie o zabezpieczeniach',
 ];
 
-/** Settings, security, elevation, registry and stored passwords. */
+/** Windows' programs for settings, security, elevation, the registry and stored passwords. */
 export const WIN_PROTECTED_EXES = [
   'systemsettings.exe',
   'sechealthui.exe',
@@ -137,7 +137,7 @@ export const WIN_PROTECTED_EXES = [
   'systempropertiesprotection.exe',
 ];
 
-/** The second is how the helper program names the touch keyboard, and only while it is seen. */
+/** "touch keyboard" is the name that the native helper gives the touch keyboard while it is visible. */
 export const WIN_SCREEN_KEYBOARDS = ['osk.exe', 'touch keyboard'];
 
 export const WIN_TERMINAL_EXES = [
@@ -167,10 +167,10 @@ export const WIN_TERMINAL_EXES = [
   'conemu64.exe',
 ];
 
-/** Explorer's address bar runs commands, and so does the Start menu's search. */
+/** Both Explorer's address bar and the Start menu's search run commands. */
 export const WIN_FILE_MANAGERS = ['explorer.exe', 'searchhost.exe', 'searchapp.exe', 'searchui.exe'];
 
-/** Explorer's folders, dialogs, desktop and taskbar; its other windows are menus. */
+/** Window classes of Explorer's folders, dialogs, desktop and taskbar. Its other windows are menus. */
 export const WIN_EXPLORER_CLASSES = [
   'cabinetwclass',
   'explorewclass',
@@ -184,7 +184,7 @@ export const WIN_EXPLORER_CLASSES = [
 /** Windows of these classes are terminals, whatever program runs in them. */
 export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
 
-/** The Run dialog's title in common languages. */
+/** The title of Windows' Run dialog in common languages. */
 export const WIN_RUN_TITLES = [
   'ausführen',
   'run',
@@ -196,5 +196,5 @@ export const WIN_RUN_TITLES = [
   'uruchamianie',
 ];
 
-/** The helper program sends the command key as Ctrl. */
+/** These include the command key, because the native helper sends it as Ctrl. */
 export const WIN_PASTE_MODS = ['ctrl', 'control', 'strg', 'cmd', 'command', 'meta', '⌘'];

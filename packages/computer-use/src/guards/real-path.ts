@@ -6,21 +6,21 @@ const MAX_LINKS = 32;
 const DRIVE = /^\\\\[?.]\\(?:[a-z]:|volume\{[\da-f-]+\})(?=\\|$)/i;
 
 /**
- * Whether a path of Windows may lead to another computer: "\\server\share", or any device that is neither a drive nor a
- * volume. Some of those are the network by another name.
+ * Whether a Windows path may lead to another computer: "\\server\share", or any device that is neither a drive nor a
+ * volume, since some of these devices stand for the network.
  */
 export const isNetworkPath = (path: string): boolean => path.startsWith('\\\\') && !DRIVE.test(path);
 
 /**
- * A device of Windows behind which files have names that no list knows, or null. In a command, fewer than three letters
- * are rather a pattern to search for.
+ * Returns the Windows device in a path, or null. Through a device, files have names that are on no deny list. Fewer than
+ * three letters don't count: in a command, they are more likely a search pattern.
  */
 export const hiddenDevice = (path: string): string | null =>
   DRIVE.test(path) ? null : (/^\\\\[?.]\\(?!(?:unc|pipe)\\)[a-z]{3}[^\\]*(?=\\.)/i.exec(path)?.[0] ?? null);
 
 /**
- * The path with every link followed, also where nothing exists yet: writing through a link whose target is missing
- * would create that target, so the target is what gets judged.
+ * Returns the path with every link followed, even if nothing exists there yet. Writing through a link creates its
+ * missing target, so it is the target that has to be checked.
  */
 export function realPathOf(
   path: string,
@@ -28,10 +28,10 @@ export function realPathOf(
   rules: PlatformPath = nodePath,
   known = new Map<string, string>(),
 ): string {
-  // Windows would sign in there with the person's name and password, before anyone has allowed anything.
+  // For a look-up, Windows would sign in there with the person's credentials, before they have allowed anything.
   if (isNetworkPath(path)) return path;
   const found = known.get(path) ?? lookUp(path, depth, rules, known);
-  // Further down a chain of links, the search may have given up too early for others.
+  // Don't keep results from within a chain of links: there, the search may have stopped at its limit.
   if (depth === 0) known.set(path, found);
   return found;
 }
@@ -39,7 +39,7 @@ export function realPathOf(
 function lookUp(path: string, depth: number, rules: PlatformPath, known: Map<string, string>): string {
   let isLink = false;
   try {
-    // Most words of a command name nothing, which this tells fastest.
+    // Most words of a command name no file, and this is the fastest way to find out.
     const entry = lstatSync(path, { throwIfNoEntry: false });
     isLink = entry?.isSymbolicLink() ?? false;
     if (entry) return realpathSync.native(path);
@@ -47,7 +47,7 @@ function lookUp(path: string, depth: number, rules: PlatformPath, known: Map<str
   const folder = rules.dirname(path);
   if (folder === path) return path;
   const realFolder = realPathOf(folder, depth, rules, known);
-  // "join" would clean the whole path once more, for each of its parts.
+  // `join` would be slower: it normalises the whole path again for each of its parts.
   const missing =
     (realFolder.endsWith(rules.sep) ? realFolder : realFolder + rules.sep) + rules.basename(path);
   if (!isLink || depth >= MAX_LINKS) return missing;

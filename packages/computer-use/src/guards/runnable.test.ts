@@ -32,18 +32,18 @@ test.each([
   ['C:\\Users\\Ann\\AppData\\Local\\Temp\\page.html', false],
 ])('%s may run: %s', (path, runs) => expect(mayRunLater(path, 'text')).toBe(runs));
 
-test('a document on a stick, where every file counts as a program, stays one', () => {
+test('a document on a USB stick is no program, although every file there is executable', () => {
   vi.mocked(statSync).mockReturnValueOnce({ mode: 0o100777 } as ReturnType<typeof statSync>);
   expect(mayRunLater('/Volumes/STICK/Brief.md', 'text')).toBe(false);
   vi.mocked(statSync).mockReset();
 });
 
-test('a document that is another file as well may be anything', () => {
+test('a document with a second hard link may run later', () => {
   const document = join(folder, 'linked.txt');
   writeFileSync(join(folder, 'start'), '');
   linkSync(join(folder, 'start'), document);
   expect(mayRunLater(document, 'text')).toBe(true);
 });
 
-test('a text that names its program may run under any name', () =>
+test('a text that starts with "#!" may run later, whatever its file name', () =>
   expect(mayRunLater('/Users/ann/notes.txt', '#!/bin/sh')).toBe(true));

@@ -1,19 +1,19 @@
 import { statSync } from 'node:fs';
 import { isNetworkPath } from './real-path';
 
-/** What people read and programs only show. Everything else may run one day, or tell a program what to run. */
+/** Documents that programs only display. Any other file may run later, or tell a program what to run. */
 const DOCUMENT =
   /\.(?:txt|text|md|markdown|rst|adoc|tex|bib|rtf|csv|tsv|log|json|jsonl|geojson|html?|css|scss|less|svg|srt|vtt|ics|vcf|eml|po)$/i;
 const INSTRUCTIONS =
   /^(package|composer|deno|tasks|launch|settings|mcp|.*config.*)\.json$|^(cmakelists|.*requirements.*)\.txt$/i;
-/** Programs look there by themselves: hidden folders, and the system's for apps. Cloud drives lie there too. */
+/** Folders from which programs load files by themselves: hidden ones and those for app data, except cloud drives. */
 const LOOKED_INTO = [
   /[\\/]\.[^\\/]+[\\/]/,
   /^\/Users\/[^/]+\/Library\/(?!Mobile Documents\/|CloudStorage\/)/i,
   /\\AppData\\(?!Local\\Temp\\)/i,
 ];
 
-/** Whether this text, once written there, may run: then a card shows more of it. */
+/** Whether a text written to this file may run later. If so, the approval card shows more of it. */
 export function mayRunLater(path: string, content: unknown): boolean {
   const name = path.split(/[\\/]/).pop() ?? '';
   return (
@@ -27,11 +27,11 @@ export function mayRunLater(path: string, content: unknown): boolean {
 }
 
 function isExecutable(path: string): boolean {
-  // Sticks and network drives call every file a program.
+  // USB sticks and network drives mark every file as executable.
   if (isNetworkPath(path) || path.startsWith('/Volumes/')) return false;
   try {
     const { mode, nlink } = statSync(path);
-    // With a second name it may be a program there.
+    // A file with a second hard link may be a program under its other name.
     return (mode & 0o111) !== 0 || nlink > 1;
   } catch {
     return false;

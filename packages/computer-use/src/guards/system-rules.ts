@@ -14,25 +14,25 @@ import { environmentOf, type GuardContext } from './guard-context';
 import { lower, winKey } from './path-keys';
 import { localPathOf } from './windows-folders';
 
-/** What differs between the systems; the guards themselves are the same. */
+/** The rules that differ between macOS and Windows. The guards themselves are the same. */
 interface SystemRules {
   paths: PlatformPath;
-  /** The form in which paths are compared. */
+  /** Returns the form in which paths are compared. */
   key(path: string): string;
   expandHome(path: string, home: string, context: GuardContext): string;
-  /** The same place by its usual name, if this is another: one of the network, or behind a prefix of the system's. */
+  /** Returns the usual path of a place that is named through the network or a prefix of the system, else null. */
   localPath(path: string, home: string, context: GuardContext): string | null;
   homeBlocked: string[];
   homeBlockedRe: RegExp[];
-  /** A blocked place, and where it lies on this computer. */
+  /** Returns the blocked absolute paths, each with the places where it is on this computer. */
   absBlocked(context: GuardContext): { entry: string; places: string[] }[];
-  /** A place below the home folder, as its system writes it. */
+  /** Formats a path in the home folder for messages. */
   shown(homeRelative: string): string;
   commandRe: RegExp[];
   pathLike: RegExp;
 }
 
-/** Behind these, macOS shows the same files as at the root. */
+/** Prefixes under which macOS offers the same files as at the root. */
 const MAC_PREFIX = /^(?:\/(?:system\/volumes\/data|\.nofollow|\.resolve\/\d+)(?=\/))+/i;
 
 const macRules: SystemRules = {

@@ -1,7 +1,7 @@
 import { win32 } from 'node:path';
 import type { Environment } from './guard-context';
 
-/** The folders behind Windows' variables, by their names in lower case. */
+/** Returns the folders that Windows' variables stand for, by the variables' names in lower case. */
 export function winFolderVars(home: string, env: Environment): Record<string, string> {
   const programData = env.ProgramData || 'C:\\ProgramData';
   const systemRoot = env.SystemRoot || 'C:\\Windows';
@@ -24,13 +24,13 @@ export function winFolderVars(home: string, env: Environment): Record<string, st
 }
 
 /**
- * Where this computer keeps what a network name may mean, or null. Whichever server is named: it has many names
- * itself, and "\\\\wsl$\\<system>\\mnt\\c" is its drive as well.
+ * Returns the local path that a network path may stand for, or null. The server's name doesn't matter: this computer
+ * has many names itself, and "\\wsl$\<system>\mnt\c" is its own drive C.
  */
 export function localPathOf(path: string, home: string, env: Environment): string | null {
   const [, server = '', share = '', rest = ''] =
     /^\\\\(?:[?.]\\unc\\)?([^\\]+)\\([^\\]+)(.*)$/is.exec(path) ?? [];
-  // Linux within Windows has a home of its own, with keys by the same names.
+  // Linux on Windows has its own home folder, with the same names for keys. It is treated like the person's.
   const linuxHome = /^wsl(\$|\.localhost)$/i.test(server) && /^\\(?:home\\[^\\]+|root)(?=\\|$)/i.exec(rest);
   if (linuxHome) return win32.join(home, rest.slice(linuxHome[0].length));
   const mounted = /^\\mnt\\([a-z])(?=\\|$)/i.exec(rest);
@@ -40,7 +40,7 @@ export function localPathOf(path: string, home: string, env: Environment): strin
   return /^users$/i.test(share) ? win32.join(win32.dirname(home), rest) : null;
 }
 
-/** The system's own folders, blocked until the person says otherwise. */
+/** Returns the system's own folders, which are blocked by default. */
 export const defaultBlockedPathsWin = (env: Environment = process.env): string[] => [
   ...new Set([
     env.SystemRoot || env.windir || 'C:\\Windows',
