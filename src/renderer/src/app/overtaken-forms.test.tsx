@@ -126,7 +126,7 @@ test.each(Object.entries(forms))(
     openWorkspace(service('theirs') as Partial<ApiClient>);
     const press = () => act(async () => void fireEvent.click(screen.getByRole('button', { name: /^Save/ })));
     await press();
-    await screen.findByText(new RegExp(`Changed elsewhere in the meantime: ${field}\\.`));
+    await screen.findByText(new RegExp(`Changed elsewhere: ${field}\\.`));
     expect(save).not.toHaveBeenCalled();
     expect(screen.getByDisplayValue('mine')).toBeTruthy();
     await press();

@@ -50,7 +50,7 @@ test('only what was changed is saved, and newer words of others are not replaced
   record = { ...record, job: 'Returns', instructions: 'Be exact.' };
   const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   save();
-  const warning = await screen.findByText(/^Changed elsewhere in the meantime: Instructions/);
+  const warning = await screen.findByText(/^Changed elsewhere: Instructions/);
   // Whoever writes further below would only see that it isn't saved, and press again.
   expect(shown.mock.contexts).toEqual([warning.closest('[role=alert]')]);
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
@@ -77,7 +77,7 @@ test('what the agent has learnt is not replaced unseen, also when it was read wh
   await act(async () => answer('Be exact.'));
   save();
   await act(async () => answer('Be exact.'));
-  expect(screen.getByText(/^Changed elsewhere in the meantime: Instructions/)).toBeTruthy();
+  expect(screen.getByText(/^Changed elsewhere: Instructions/)).toBeTruthy();
   expect(updateAgent).not.toHaveBeenCalled();
 });
 

@@ -67,12 +67,12 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
     fireEvent.change(await screen.findByDisplayValue(before), { target: { value: 'Greet kindly' } });
     triggers = [{ ...triggers[0]!, id: after, config: { ...config, prompt: after } }];
     fireEvent.click(screen.getByText('Save'));
-    expect(await screen.findByText(/^Changed elsewhere in the meantime/)).toBeTruthy();
+    expect(await screen.findByText(/^Changed elsewhere/)).toBeTruthy();
     expect(updateAgent).not.toHaveBeenCalled();
   };
   await rewrite('Greet', 'Greet in rhyme');
   fireEvent.click(screen.getByText('Discard'));
-  expect(screen.queryByText(/^Changed elsewhere in the meantime/)).toBeNull();
+  expect(screen.queryByText(/^Changed elsewhere/)).toBeNull();
   await rewrite('Greet in rhyme', 'Greet loudly');
   // The second half of a double click: nobody has read that yet.
   await act(async () => void fireEvent.click(screen.getByText('Save')));
