@@ -1,5 +1,6 @@
 import { isRecord, isText } from 'bolm-ui/fields';
 import { toApiError } from '@/lib/api/api-error';
+import { readSetupAction } from '@/lib/readers/setup';
 import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import type { TextKey } from '@/lib/texts/translate';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
@@ -91,7 +92,7 @@ export async function runSetupAction(
   try {
     const { action: patch, open } = await ops.decide(id, true, edits);
     ops.apply(patch);
-    const decided = mergeSetupAction(action, patch);
+    const decided = readSetupAction(mergeSetupAction(action, patch))!;
     if (setupActionSide(action) === 'server' || decided.state !== 'pending' || open === null) {
       return { kind: 'decided' };
     }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import type { SetupAction } from '@/lib/records/setup';
+import { readSetupAction } from '@/lib/readers/setup';
 import { setLanguage } from '@/lib/texts/translate';
 import { openWorkspace } from '@/store/testing/workspace';
 import { SetupActionCard } from './setup-action-card';
@@ -12,24 +12,27 @@ afterEach(cleanup);
 function show(type: string, state = 'pending') {
   cleanup();
   const params = { name: 'press', description: '' };
-  const action: SetupAction = { kind: 'setup_action', type, state, params };
+  const action = readSetupAction({ kind: 'setup_action', type, state, params })!;
   render(<SetupActionCard id={type} channelId="general" action={action} />);
 }
 
-test('what was typed into a card is there when the person comes back, until it is decided', () => {
-  setLanguage('en');
-  openWorkspace();
-  show('create_channel');
-  fireEvent.click(screen.getByRole('button', { name: 'Adjust' }));
-  fireEvent.change(screen.getByDisplayValue('press'), { target: { value: 'newsroom' } });
-  fireEvent.change(screen.getByLabelText('Description'), { target: { value: 'What others write' } });
-  show('create_channel');
-  expect(screen.getByDisplayValue('newsroom')).toBeTruthy();
-  expect(screen.getByDisplayValue('What others write')).toBeTruthy();
-  show('create_channel', 'done');
-  show('create_channel');
-  expect(screen.queryByDisplayValue('newsroom')).toBeNull();
-});
+test.each(['pending', 'unknown'])(
+  'text typed into a card whose state is %s is kept until the card is decided',
+  (state) => {
+    setLanguage('en');
+    openWorkspace();
+    show('create_channel', state);
+    fireEvent.click(screen.getByRole('button', { name: 'Adjust' }));
+    fireEvent.change(screen.getByDisplayValue('press'), { target: { value: 'newsroom' } });
+    fireEvent.change(screen.getByLabelText('Description'), { target: { value: 'What others write' } });
+    show('create_channel', state);
+    expect(screen.getByDisplayValue('newsroom')).toBeTruthy();
+    expect(screen.getByDisplayValue('What others write')).toBeTruthy();
+    show('create_channel', 'done');
+    show('create_channel', state);
+    expect(screen.queryByDisplayValue('newsroom')).toBeNull();
+  },
+);
 
 test.each(['create_channel', 'create_org'])(
   'whoever comes back to a card of %s that they have begun to fill in writes where they want to',

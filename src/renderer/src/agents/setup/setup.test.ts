@@ -44,6 +44,12 @@ test.each([
   expect(ops.openFlow).not.toHaveBeenCalled();
 });
 
+test('a step with a state that this version doesn’t know opens its screen', async () => {
+  ops.decide.mockResolvedValue({ action: { state: 'queued' } });
+  await run();
+  expect(ops.openFlow).toHaveBeenCalled();
+});
+
 test('a screen that was closed too early gives a hint, and the service hears nothing', async () => {
   ops.snapshot.mockResolvedValue({ moduleStatus: 'not_activated' });
   expect(await run()).toEqual({ kind: 'not_done', hint: 'setupCard.notDone.not_activated', sent: false });

@@ -11,7 +11,11 @@ type SetupError = NonNullable<SetupAction['error']>;
 
 /** Agents write them. */
 export const readSetupAction = record<SetupAction>(
-  { kind: oneOf('setup_action'), type: text, state: text },
+  {
+    kind: oneOf('setup_action'),
+    type: text,
+    state: oneOf('pending', 'running', 'done', 'dismissed', 'failed'),
+  },
   {
     id: text,
     side: (value) => (value === 'server' || value === 'client' ? value : undefined),
