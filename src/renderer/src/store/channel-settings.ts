@@ -1,16 +1,13 @@
 import { orGone } from '@/lib/api/api-error';
-import { changeChannel, putChannel } from './channel-list';
-import { deletingChannels, removeChannels } from './channels';
-import { counters, getApi } from './state';
+import { putChannel } from './channel-list';
+import { deletingChannels, loadChannels, removeChannels } from './channels';
+import { counters, getApi, getState } from './state';
 
 /** Name and topic as they are by now, also while the live line is away. */
 export async function readChannelWords(channelId: string): Promise<{ name: string; topic: string } | null> {
-  const generation = counters.loadGeneration;
-  const found = (await getApi()!.listChannels()).find(({ id }) => id === channelId);
-  if (!found) return null;
-  const { name, topic } = found;
-  if (generation === counters.loadGeneration) changeChannel(channelId, () => ({ name, topic }));
-  return { name, topic: topic ?? '' };
+  await loadChannels();
+  const found = getState().channels.find(({ id }) => id === channelId);
+  return found ? { name: found.name, topic: found.topic ?? '' } : null;
 }
 
 export async function saveChannel(

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { ThreadItem } from '@/lib/records/messages';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
+import { readChannelWords } from './channel-settings';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
 import { openBoardView, openMembersPanel, openPanel, previousPanel } from './panels';
 import { EMPTY_THREAD_LIST, getState, setState } from './state';
@@ -81,6 +82,16 @@ test('a channel list that was on its way keeps what changed meanwhile', async ()
     'live 0',
     'random 1',
   ]);
+});
+
+test('reading a channel’s words keeps those that a colleague changes in the meantime', async () => {
+  const held = service.hold('listChannels');
+  const reading = readChannelWords('random');
+  const answer = await held;
+  putChannel(channel('random', { topic: 'New' }));
+  answer.answer();
+  expect(await reading).toEqual({ name: 'random', topic: 'New' });
+  expect(getState().channels.find(({ id }) => id === 'random')?.topic).toBe('New');
 });
 
 test('when the open channel is deleted the general one opens, and no late answer brings it back', async () => {
