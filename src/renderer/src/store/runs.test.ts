@@ -207,8 +207,18 @@ test('an answer for the context that was left is dropped', async () => {
 
 // Failed runs
 
+const item = (id: string) => ({ run_id: id, agent_id: AGENT, failed_at: at(1) });
+
+test('a failed run of a deleted agent can be dismissed', async () => {
+  openWorkspace(
+    { dismissRunError: () => Promise.reject(new ApiError(404, 'Not found')) },
+    { runErrors: loadedRunErrors({ errors: [item('a')], total: 1 }) },
+  );
+  await dismissRunErrorItem(item('a'));
+  expect(getState().runErrors.items).toEqual([]);
+});
+
 test('a dismissal that fails puts back that run alone', async () => {
-  const item = (id: string) => ({ run_id: id, agent_id: AGENT, failed_at: at(1) });
   let fail = () => {};
   openWorkspace(
     {
