@@ -10,6 +10,7 @@ import { getApi } from '@/store/state';
 import { formatDayLongMonth } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { roleLabel } from '@/ui/org-role';
+import { SectionError } from '@/ui/section-states';
 import {
   SettingsCard,
   SettingsEmpty,
@@ -18,21 +19,14 @@ import {
   SettingsRowMenu,
 } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
-import { useLoad } from '@/ui/use-load';
+import { useLatestLoad } from '@/ui/use-latest-load';
 import { isExpired, isOpenInvitation } from './members';
 
 /** The open invitations, for those who may see them. */
-export function useInvitations(orgId: string, canAdmin: boolean) {
-  const [invitations, setInvitations] = useState<readonly OrgInvitation[] | null>(null);
-  const { load } = useLoad(canAdmin && orgId, async (isLatest) => {
-    if (!canAdmin) return;
-    const list = await getApi()!
-      .listOrgInvitations(orgId)
-      .catch(() => []);
-    if (isLatest()) setInvitations(list.filter(isOpenInvitation));
-  });
-  return { invitations, load };
-}
+export const useInvitations = (orgId: string, canAdmin: boolean) =>
+  useLatestLoad(canAdmin && orgId, async () =>
+    canAdmin ? (await getApi()!.listOrgInvitations(orgId)).filter(isOpenInvitation) : null,
+  );
 
 function invitationText(invitation: OrgInvitation): string {
   const role = roleLabel(invitation.role);
@@ -47,12 +41,13 @@ const RESEND_MS = 60_000;
 interface InvitationsSectionProps {
   orgId: string;
   invitations: readonly OrgInvitation[] | null;
+  failure?: unknown;
   canInviteAdmins: boolean;
   onChange: () => Promise<void>;
 }
 
 export function InvitationsSection(props: InvitationsSectionProps) {
-  const { orgId, invitations, canInviteAdmins, onChange } = props;
+  const { orgId, invitations, failure, canInviteAdmins, onChange } = props;
   const [busyId, setBusyId] = useState<string | null>(null);
 
   const run = async (id: string, work: () => Promise<void>) => {
@@ -102,7 +97,9 @@ export function InvitationsSection(props: InvitationsSectionProps) {
       <SettingsGroupHead sub={translate('s1.members.invitesSub')}>
         {translate('s1.members.invites')}
       </SettingsGroupHead>
-      {invitations === null ? (
+      {failure ? (
+        <SectionError error={failure} onRetry={() => void onChange()} />
+      ) : invitations === null ? (
         <SectionSkeleton />
       ) : (
         <SettingsCard>

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
-import type { Org, OrgDetail, OrgMember, OrgRole } from '@/lib/records/people';
+import type { Org, OrgDetail, OrgInvitation, OrgMember, OrgRole } from '@/lib/records/people';
 import { setLanguage } from '@/lib/texts/translate';
 import { ME } from '@/store/testing/service';
 import { openWorkspace } from '@/store/testing/workspace';
@@ -13,7 +13,12 @@ import '../texts';
 afterEach(cleanup);
 
 /** An organisation of two in which the person has this role by now; the page still knows another one. */
-function openPage(known: OrgRole, roles: { mine: OrgRole; theirs: OrgRole }, lose = () => {}) {
+function openPage(
+  known: OrgRole,
+  roles: { mine: OrgRole; theirs: OrgRole },
+  lose = () => {},
+  listOrgInvitations = async (): Promise<OrgInvitation[]> => [],
+) {
   setLanguage('en');
   const org = (role: OrgRole) => ({ id: 'o', name: 'Nord', slug: 'nord', role }) as Org;
   const member = (user_id: string, first_name: string, role: OrgRole) =>
@@ -23,7 +28,7 @@ function openPage(known: OrgRole, roles: { mine: OrgRole; theirs: OrgRole }, los
       listOrgs: async () => [org(roles.mine)],
       getOrg: async () => org(roles.mine) as OrgDetail,
       listOrgMembers: async () => [member(ME, 'Mira', roles.mine), member('jonas', 'Jonas', roles.theirs)],
-      listOrgInvitations: async () => [],
+      listOrgInvitations,
       setOrgMemberRole: async () => lose(),
     },
     { orgs: [org(known)], contextOrgId: 'o' },
@@ -55,4 +60,17 @@ test('an ownership that was handed over although the answer got lost is no failu
   fireEvent.click(screen.getByRole('button', { name: 'Make owner' }));
   await screen.findByText('Jonas is now Owner');
   expect(screen.queryByRole('button', { name: /^Role of Jonas/ })).toBeNull();
+});
+
+test('invitations that couldn’t be loaded are not said to be none', async () => {
+  let fails = true;
+  openPage('owner', { mine: 'owner', theirs: 'member' }, undefined, async () => {
+    if (fails) throw new ApiError(500, 'down');
+    return [];
+  });
+  const retry = await screen.findByRole('button', { name: 'Try again' });
+  expect(screen.queryByText('No pending invitations.')).toBeNull();
+  fails = false;
+  fireEvent.click(retry);
+  await screen.findByText('No pending invitations.');
 });

@@ -58,7 +58,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
   const myId = useStore((state) => state.profile?.user.id);
   const listed = useStore((state) => state.orgs.find((each) => each.id === orgId)?.name);
   const { org, members, membersErr, load } = useOrgSettingsData(orgId);
-  const { invitations, load: loadInvitations } = useInvitations(orgId, canAdmin);
+  const invitations = useInvitations(orgId, canAdmin);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<MemberFilter>('all');
   const [inviting, setInviting] = useInviteDialog(orgId, canAdmin);
@@ -149,9 +149,10 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
       {canAdmin && (members || membersErr !== undefined) && (
         <InvitationsSection
           orgId={orgId}
-          invitations={invitations}
+          invitations={invitations.data}
+          failure={invitations.failure}
           canInviteAdmins={isOwner}
-          onChange={loadInvitations}
+          onChange={invitations.load}
         />
       )}
 
@@ -161,7 +162,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
           orgName={org?.name ?? listed}
           canInviteAdmins={isOwner}
           onClose={() => setInviting(false)}
-          onSent={() => void loadInvitations()}
+          onSent={() => void invitations.load()}
         />
       )}
       {removing && (

@@ -2,6 +2,7 @@
 
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
 import { tellNews } from '@/lib/live-news';
 import type { Preview } from '@/lib/records/previews';
 import { setLanguage } from '@/lib/texts/translate';
@@ -57,4 +58,12 @@ test('a share link counts as active as long as it works', async () => {
   render(<PreviewsSettingsPage />);
   await screen.findByRole('img', { name: '1 active share link' });
   expect(screen.getAllByRole('img', { name: /share link/ })).toHaveLength(1);
+});
+
+test('how long previews run is left out when the service hasn’t told it', async () => {
+  setLanguage('en');
+  openWorkspace({ listPreviews: () => Promise.reject(new ApiError(500, 'down')) });
+  render(<PreviewsSettingsPage />);
+  await screen.findByRole('button', { name: 'Try again' });
+  expect(screen.queryByText(/archived after/)).toBeNull();
 });

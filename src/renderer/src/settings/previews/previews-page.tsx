@@ -121,10 +121,13 @@ function PreviewsPage() {
       <SettingsPageHead
         title={translate('settings.previews')}
         count={previews.length}
-        sub={translate('previews.intro', {
-          idle: minutesText(list?.idle_minutes ?? IDLE_MINUTES),
-          days: amountText(list?.archive_days ?? ARCHIVE_DAYS),
-        })}
+        sub={
+          (list || error === null) &&
+          translate('previews.intro', {
+            idle: minutesText(list?.idle_minutes ?? IDLE_MINUTES),
+            days: amountText(list?.archive_days ?? ARCHIVE_DAYS),
+          })
+        }
         menu={
           ended.length > 0 && (
             <MenuItem
