@@ -26,6 +26,10 @@ test('the second half of a double click is no other try, however fast the first 
   await click(1);
   await click(2);
   expect(save).toHaveBeenCalledOnce();
+  // The browser counts on as long as the person clicks steadily.
+  await click(3);
+  await click(4);
+  expect(save).toHaveBeenCalledTimes(3);
   await click(1);
-  expect(save).toHaveBeenCalledTimes(2);
+  expect(save).toHaveBeenCalledTimes(4);
 });

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useRef } from 'react';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 import { Spinner } from './spinner';
@@ -14,25 +14,6 @@ export interface ButtonProps extends ComponentProps<'button'> {
   wide?: boolean;
 }
 
-/**
- * A double click is one press. When the first half has been answered already, the second would be another try, which
- * replaces or repeats what the person hasn't read about yet.
- */
-function useOnePress(loading: boolean, onClick: ButtonProps['onClick']): ButtonProps['onClick'] {
-  const answered = useRef(false);
-  useEffect(() => {
-    if (!loading) return;
-    return () => {
-      answered.current = true;
-    };
-  }, [loading]);
-  return (event) => {
-    if (event.detail < 2) answered.current = false;
-    if (answered.current) event.preventDefault();
-    else onClick?.(event);
-  };
-}
-
 export function Button({
   variant = 'secondary',
   size = 'md',
@@ -46,8 +27,15 @@ export function Button({
   onClick,
   ...rest
 }: ButtonProps) {
-  const press = useOnePress(loading, onClick);
   const iconSize = size === 'sm' ? 14 : 16;
+  const worked = useRef(false);
+  if (loading) worked.current = true;
+  /** A double click is one press. Its second half would repeat work whose result the person hasn't read yet. */
+  const press: ButtonProps['onClick'] = (event) => {
+    if (event.detail !== 2) worked.current = false;
+    if (worked.current) event.preventDefault();
+    else onClick?.(event);
+  };
   return (
     <button
       type="button"
