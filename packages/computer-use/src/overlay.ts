@@ -7,7 +7,7 @@ import { goHome, releaseDrag, startDrag } from './overlay/drag';
 import { standing } from './overlay/positions';
 import { render } from './overlay/render';
 import { EMPTY_STATE } from './overlay/sessions';
-import { overlayStop, pageAnswered, pageStops, stopRefused } from './overlay/stop';
+import { overlayStop, pageAnswered, stopHere, stopRefused } from './overlay/stop';
 import { measureAnswer, unfoldAnswer } from './overlay/voice';
 import { surroundings } from './setup';
 import { noteStopped } from './stopped-runs';
@@ -42,11 +42,11 @@ export function registerOverlayIPC(): void {
   host.listen('bolm:overlay-context', forgetStatuses);
   host.listen('bolm:overlay-stop-result', pageAnswered);
   host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
-    if (status === 'stopping') return pageStops(agentId, runId);
-    if (status === 'running') return stopRefused(agentId, runId);
+    if (status === 'stopping') return void stopHere(agentId, runId);
+    if (status === 'stop-refused') return stopRefused(agentId, runId);
     // A run that the person stops anywhere is over here too, whatever still waits for an answer.
     if (status === 'stopped') noteStopped(agentId, runId);
-    if (agentId && status) runEnded(agentId, runId);
+    if (agentId && status && status !== 'running') runEnded(agentId, runId);
   });
 
   // Only after everyone has heard of it is the notch asked for again.

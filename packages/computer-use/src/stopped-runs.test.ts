@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { holdRuns, isStopped } from './stopped-runs';
+import { isStopped, noteGoingOn, noteStopped } from './stopped-runs';
 
-test("a late answer to one Stop doesn't let go what the next one holds", () => {
-  const letFirstGo = holdRuns('nora', ['r-1']);
-  const letSecondGo = holdRuns('nora', ['r-2']);
-  letFirstGo();
+test("a late refusal of one Stop doesn't release the run that the next Stop ended", () => {
+  noteStopped('nora', 'r-1');
+  noteStopped('nora', 'r-2');
+  noteGoingOn('nora', ['r-1']);
   expect(isStopped('nora', 'r-2')).toBe(true);
-  letSecondGo();
+  noteGoingOn('nora', ['r-2']);
   expect(isStopped('nora', 'r-2')).toBe(false);
 });

@@ -289,7 +289,7 @@ test('Stop in the main window holds here before the service has answered, until 
   const stopped = () => ['mia1', 'queued', 'next'].map((run) => isStopped('mia', run));
   await tell('stopping');
   expect(stopped()).toEqual([true, true, false]);
-  await tell('running');
+  await tell('stop-refused');
   expect(stopped()).toEqual([false, false, false]);
   expect(state().agents).toMatchObject([{ id: 'mia', stopped: false }]);
 });

@@ -2,7 +2,7 @@ import type { OverlayStopResult } from '@shared/bolm-bridge';
 import { net } from 'electron';
 import { forPerson, NOT_SIGNED_IN } from '../refusal';
 import { surroundings } from '../setup';
-import { holdRuns, noteGoingOn, noteStopped } from '../stopped-runs';
+import { noteGoingOn, noteStopped } from '../stopped-runs';
 import { capsule, overlayEvents, redraw } from './capsule';
 import { VOICE_ID } from './rows';
 import { type CapsuleSession, isLive, markStopping, markStopResult } from './sessions';
@@ -11,8 +11,8 @@ const PAGE_MS = 8000;
 const SERVICE_MS = 15_000;
 
 type Result = Omit<OverlayStopResult, 'id'> & {
-  /** The service hasn't said no: it may not even have heard of the Stop. */
-  unanswered?: boolean;
+  /** Only a refusal lets the agent go on: without a response, the service may not have received the Stop. */
+  refused?: boolean;
 };
 
 let latest = 0;
@@ -28,10 +28,12 @@ function runsHere(agentId: string, runId: string | null): (string | null)[] {
   return runIds.length === 0 && session && isLive(session) ? [null] : runIds;
 }
 
-/** The person stops an agent in the main window, which tells the service: nothing of it goes on here meanwhile. */
-export function pageStops(agentId: string, runId: string | null): void {
-  for (const id of runsHere(agentId, runId)) noteStopped(agentId, id);
+/** Ends what the agent does on this computer, before the service has responded. Returns the stopped runs. */
+export function stopHere(agentId: string, runId: string | null): (string | null)[] {
+  const runIds = runsHere(agentId, runId);
+  for (const id of runIds) noteStopped(agentId, id);
   overlayEvents.emit('stopping', agentId);
+  return runIds;
 }
 
 export const stopRefused = (agentId: string, runId: string | null): void =>
@@ -43,20 +45,12 @@ export async function overlayStop(agentId: string): Promise<void> {
   const session = sessionOf(agentId);
   if (!session || !isLive(session) || session.stopping) return;
   capsule.state = markStopping(capsule.state, agentId);
-  // What it still asks for waits in a queue and would go on until the service has answered.
-  const letGo = holdRuns(agentId, session.runIds);
-  overlayEvents.emit('stopping', agentId);
+  const runIds = stopHere(agentId, null);
   void redraw();
-  const { ok, error, unanswered } = await askToStop(agentId);
-  letGo();
-  const now = sessionOf(agentId);
-  const isSame = now?.startedAt === session.startedAt;
-  if (ok || unanswered) {
-    const runIds = isSame ? now.runIds : session.runIds;
-    for (const runId of runIds.length > 0 ? runIds : [null]) noteStopped(agentId, runId);
-  }
+  const { ok, error, refused } = await askToStop(agentId);
+  if (refused) noteGoingOn(agentId, runIds);
   // The agent has come back with another task since.
-  if (!isSame) return;
+  if (sessionOf(agentId)?.startedAt !== session.startedAt) return;
   capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
   await redraw();
 }
@@ -100,9 +94,9 @@ async function askService(agentId: string): Promise<Result> {
       signal: AbortSignal.timeout(SERVICE_MS),
     });
     if (response.ok) return { ok: true };
-    return { ok: false, error: await reasonOf(response), unanswered: response.status >= 500 };
+    return { ok: false, error: await reasonOf(response), refused: response.status < 500 };
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error), unanswered: true };
+    return { ok: false, error: error instanceof Error ? error.message : String(error) };
   }
 }
 

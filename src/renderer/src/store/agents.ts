@@ -96,7 +96,7 @@ async function stoppingHere<T>(agentId: string, stop: () => Promise<T>): Promise
   try {
     return await stop();
   } catch (failure) {
-    if (toApiError(failure).refused) tell('running');
+    if (toApiError(failure).refused) tell('stop-refused');
     throw failure;
   }
 }

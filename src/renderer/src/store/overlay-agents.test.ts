@@ -51,7 +51,7 @@ test.each<[string, ...Partial<AppState>[]]>([
 });
 
 test.each([
-  ['the service refuses', 409, ['stopping', 'running']],
+  ['the service refuses', 409, ['stopping', 'stop-refused']],
   ['nobody answers', 0, ['stopping']],
 ])('this computer hears of a Stop before the service has answered: %s', async (_, status, told) => {
   const run = vi.fn();
