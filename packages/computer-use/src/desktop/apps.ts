@@ -8,7 +8,7 @@ export async function launchApp(app: unknown): Promise<void> {
   await system.launch(name);
 }
 
-/** The whole app comes to the front, not one of its windows. */
+/** Brings the app with this process id to the front, not only one of its windows. */
 export async function focusWindow(id: unknown): Promise<void> {
   const pid = numberOf(id);
   if (!Number.isSafeInteger(pid) || pid <= 0)

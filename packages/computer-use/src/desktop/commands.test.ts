@@ -28,7 +28,7 @@ test.each([
   ['cat', { stdout: '', exitCode: 0 }],
   ['yes | head -c 60000', { stdout: `${'y\n'.repeat(25_000)}\n… (gekürzt)`, exitCode: 0 }],
   ['yes', { stderr: 'Zu viel Ausgabe', exitCode: 1 }],
-])('%s answers what it gave', async (command, result) => {
+])('"%s" returns its output and exit code', async (command, result) => {
   expect(await run(command)).toMatchObject(result);
 });
 
@@ -43,7 +43,7 @@ test('the time limit ends everything that a command started', async () => {
   await vi.waitUntil(() => !lives(pid), 10_000);
 });
 
-test('what a command leaves running goes on, and nobody waits for it', async () => {
+test('a process that a command leaves running continues, and the result does not wait for it', async () => {
   const note = join(mkdtempSync(join(home, 'command-')), 'note');
   const server = `(sleep 2; echo Anfrage; echo Anfrage >&2; echo bereit > ${note}) &`;
   expect(await run(`${server} echo gestartet`)).toEqual({ stdout: 'gestartet\n', stderr: '', exitCode: 0 });
@@ -51,7 +51,7 @@ test('what a command leaves running goes on, and nobody waits for it', async () 
   await vi.waitUntil(() => existsSync(note), 10_000);
 });
 
-test('nothing starts any more once the person has pressed Stop', async () => {
+test('no command starts after Stop', async () => {
   const note = join(mkdtempSync(join(home, 'command-')), 'note');
   let halted: Refusal | null = null;
   const running = interruptible(
@@ -65,7 +65,7 @@ test('nothing starts any more once the person has pressed Stop', async () => {
   expect(existsSync(note)).toBe(false);
 });
 
-test('Stop ends a command on its way', async () => {
+test('Stop ends a running command', async () => {
   let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
@@ -92,7 +92,7 @@ test.each([
   await vi.waitUntil(() => !lives(pid), 10_000);
 });
 
-test('Stop ends what a command is just about to start', async () => {
+test('Stop also ends processes that a command is just starting', async () => {
   const sleep = `sleep 60.${process.pid}`;
   const sleeping = () => execFileSync('ps', ['axww', '-o', 'command=']).toString().split(sleep).length - 1;
   let halted: Refusal | null = null;

@@ -8,7 +8,7 @@ import { runProgram } from './programs';
 const LIMITS = { timeoutMs: 30_000, maxBytes: 10 * 1024 * 1024 };
 const MAX_TEXT = 50_000;
 
-/** PowerShell would write in the console's old encoding, and its progress bars among the errors. */
+/** Without this, PowerShell uses the console's old encoding and writes progress bars among the errors. */
 const POWERSHELL_START =
   '[Console]::OutputEncoding = $OutputEncoding = [Text.UTF8Encoding]::new($false); ' +
   "$ProgressPreference = 'SilentlyContinue'";
@@ -20,14 +20,14 @@ interface CommandResult {
   shell?: 'powershell';
 }
 
-/** A command that fails is a result too. */
+/** Runs a shell command. If the command fails, that is part of the result, not an error. */
 export async function runCommand(command: unknown, cwd: string): Promise<CommandResult> {
   if (!textOf(command)) throw missing('command');
-  // Else it would seem to be the shell that is missing.
+  // If the folder is missing, fail here: starting the shell would report that the shell is missing.
   await access(cwd);
   const [shell, ...args] = shellFor(String(command));
   const { stdout, stderr, exitCode, problem } = await runProgram(shell, args, LIMITS, { cwd });
-  // An exit code says enough of a command that has said something itself.
+  // If the command has printed something, its exit code needs no further explanation.
   const why = exitCode === null || !(stdout || stderr) ? problem?.message : '';
   return {
     stdout: shortened(stdout),
@@ -44,13 +44,13 @@ function shellFor(command: string): [string, ...string[]] {
   return [powerShell(), ...options, '-EncodedCommand', script];
 }
 
-/** By its full path: Windows would first look for the name in the folder where the command runs. */
+/** Returns PowerShell's full path. Windows would look for a mere name in the command's own folder first. */
 function powerShell(): string {
   const { SystemRoot } = process.env;
   return SystemRoot ? join(SystemRoot, 'System32/WindowsPowerShell/v1.0/powershell.exe') : 'powershell.exe';
 }
 
-/** No quoting rules apply to a command that travels like this. */
+/** Encodes a script for PowerShell's command line, so that it needs no quoting. */
 const encodePowerShell = (script: string): string => Buffer.from(script, 'utf16le').toString('base64');
 
 const shortened = (text: string): string =>

@@ -10,12 +10,12 @@ import type { ElementScan, ScreenElement } from './system-actions';
 
 const MAX_NAMED = 15;
 
-/** The controls of the app, or of whatever is in front when it can't be brought there. */
+/** Returns the controls of the named app, or of the app in front if the named one can't be activated. */
 export async function scanElements(app: unknown): Promise<ElementScan> {
   const name = textOf(app);
   if (name) {
     const answer = await system.activate(name).catch(() => null);
-    // Another app's controls would be taken for its own.
+    // Otherwise the controls of the app in front would be taken for this app's.
     if (answer === NOT_RUNNING)
       throw new Refusal(
         `${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`,
@@ -29,13 +29,13 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
   return { ...scan, elements: found.filter((element) => hasPlace(element) && !isOurs(element)) };
 }
 
-/** Since macOS 15 what the small windows say is read off the screen too: approvals, and what other agents do. */
+/** Whether a text is in one of this application's floating windows. Since macOS 15, text recognition sees them. */
 const isOurs = ({ role, x, y, width, height }: ScreenElement): boolean =>
   IS_MAC &&
   role === 'Text' &&
   controlsBeside('main').some((area) => contains(area, { x: x + width / 2, y: y + height / 2 }));
 
-/** Without one, a click would land in the screen's corner. */
+/** Whether a control has a position. Without one, a click would land in the corner of the screen. */
 const hasPlace = (element: ScreenElement | null): boolean =>
   element !== null &&
   [element.x, element.y, element.width, element.height].every(Number.isFinite) &&
@@ -61,7 +61,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 
-/** The same label, else one that contains it, else one that it contains. */
+/** Finds the element with this label, else one whose label contains it, else one whose label is contained in it. */
 function findElement<T extends { label?: unknown }>(elements: T[], label: string): T | undefined {
   const wanted = label.toLowerCase();
   const of = ({ label }: T) => String(label ?? '').toLowerCase();

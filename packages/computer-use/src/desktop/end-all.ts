@@ -1,10 +1,10 @@
 import { spawnSync } from 'node:child_process';
 
-/** Stands in the environment of all that a program starts, also of what has left its group and its parent. */
+/** An environment variable that marks all processes a program starts, even if they leave its group and parent. */
 export const MARK = 'ZAVI_BOLM_STARTED';
 
 const COLUMNS = ['-o', 'pid=,ppid=,pgid=,stat=,command='];
-/** With the environments, as macOS asks for them and as Linux does. */
+/** Options for `ps` to list all processes with their environments: first those of macOS, then those of Linux. */
 const LISTS = ['-AEww', 'axeww'];
 const MOST_ROUNDS = 5;
 
@@ -15,9 +15,9 @@ interface Process {
   command: string;
 }
 
-/** Ends a program that leads its group, and everything that it has started, as far as the system tells. */
+/** Kills a program that leads its process group, and everything that it has started, as far as `ps` lists it. */
 export function endAll(pid: number, mark: string): void {
-  // At once, and what it would start while the list is made could have left it by then.
+  // Pause the group first: processes that it starts while they are being listed could leave it unnoticed.
   signal(-pid, 'SIGSTOP');
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const others = startedBy(pid, mark).filter(({ group }) => group !== pid);
@@ -47,7 +47,7 @@ function processes(): Process[] {
     return stdout.split('\n').flatMap((line) => {
       const [, pid, parent, group, state, command = ''] =
         /^\s*(\d+)\s+(\d+)\s+(\d+)\s+(\S+)\s*(.*)$/.exec(line) ?? [];
-      // What has ended already may still be listed.
+      // Processes that have already ended may still be listed as zombies.
       return !state || state.startsWith('Z')
         ? []
         : [{ pid: Number(pid), parent: Number(parent), group: Number(group), command }];
@@ -60,6 +60,6 @@ function signal(pid: number, name: NodeJS.Signals): void {
   try {
     process.kill(pid, name);
   } catch {
-    // It has ended by itself.
+    // The process has already ended.
   }
 }

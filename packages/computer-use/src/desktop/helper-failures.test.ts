@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { FAILURES, helperFailure } from './helper-failures';
 
-test('whatever the native programs report has its words', () => {
+test('every error code of the native programs has a text', () => {
   const sources = readdirSync('native', { recursive: true, encoding: 'utf8' }).filter((name) =>
     /\.(swift|cs)$/.test(name),
   );
@@ -22,6 +22,6 @@ test.each([
   [{ error: 'number' }, 'os-helper: Zahl erwartet', 'os-helper: a number is expected'],
   [{ error: 'Zugriff verweigert' }, 'Zugriff verweigert', 'Zugriff verweigert'],
   [{ error: 'toString' }, 'toString', 'toString'],
-])('%o in words', (answer, message, english) =>
+])('%o becomes a text', (answer, message, english) =>
   expect(helperFailure('os-helper', answer)).toMatchObject({ message, english }),
 );

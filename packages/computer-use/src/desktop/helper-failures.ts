@@ -1,7 +1,7 @@
 import { type BothLanguages, textsOf } from '@shared/both-languages';
 import { inOneLanguage, Refusal } from '../refusal';
 
-/** The words for the native programs' codes; `of` is what the failure concerns. */
+/** Texts for the error codes of the native programs. `of` is what the failure concerns, such as a key or an app. */
 export const FAILURES = {
   call: ['{program}: unbekannter Aufruf', '{program}: unknown call'],
   number: ['{program}: Zahl erwartet', '{program}: a number is expected'],
@@ -28,7 +28,7 @@ const isKnown = (code: string): code is keyof typeof FAILURES => Object.hasOwn(F
 
 export function helperFailure(program: string, { error, of }: { error: unknown; of?: unknown }): Refusal {
   const code = String(error);
-  // The system's own errors come in words.
+  // Errors of the system itself are texts, not codes.
   if (!isKnown(code)) return inOneLanguage(code);
   return new Refusal(textIn('de', code, { program, of }), textIn('en', code, { program, of }));
 }

@@ -9,7 +9,7 @@ const ONLY_WINDOWS = new Refusal('Nur unter Windows verfügbar.', 'Only availabl
 
 const MAX_BYTES = 8 * 1024 * 1024;
 
-/** Runs one of the application's native programs, each of which prints one JSON value. */
+/** Runs one of the application's native programs and returns the JSON value that it prints. */
 export async function runHelper(
   name: 'os-input' | 'scan-elements' | 'screen-info' | 'os-helper',
   args: (string | number)[],
@@ -35,5 +35,5 @@ function parsed(text: string): unknown {
   }
 }
 
-/** The time that a helper needs to type. */
+/** Returns the time limit for a helper that types this text. */
 export const typingMs = (text: string): number => 15_000 + 20 * text.length;

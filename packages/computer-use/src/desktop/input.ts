@@ -26,7 +26,7 @@ import type { Button } from './system-actions';
 export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   const to = point(x, y);
   await makeRoom(...to);
-  // Moving does nothing to a window.
+  // The target isn't checked, since moving the pointer changes nothing in a window.
   cursorsAct('move', { x: to[0], y: to[1] });
   await system.move(...to);
 }
@@ -55,8 +55,8 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
 }
 
 /**
- * A long text takes its time. Whoever comes to the application meanwhile must not find the rest of it in their own
- * message, nor an answer given by it.
+ * Stops typing when the person switches to this application. Otherwise, the rest of a long text could end up in their
+ * own message or answer a question.
  */
 async function whileAway(type: () => Promise<unknown>): Promise<void> {
   const running = interruption.getStore();
@@ -82,7 +82,10 @@ export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): P
   await system.press(keys);
 }
 
-/** Windows takes a control character for Ctrl and a letter, and the helpers trim what the guards still see. */
+/**
+ * Rejects control and invisible characters. Windows reads some as Ctrl and a letter, and the native helpers trim
+ * others, so that the pressed key would differ from the one that was checked.
+ */
 const isKeyName = (key: unknown): key is string => typeof key === 'string' && !/\p{C}/u.test(key);
 
 const point = (x: unknown, y: unknown): [number, number] => [whole('x', x), whole('y', y)];
@@ -93,7 +96,7 @@ function whole(name: string, value: unknown): number {
   return number;
 }
 
-/** What the application itself shows gets out of the way first; it would count as its own window. */
+/** Moves this application's floating windows out of the way, since agents may not click on its windows. */
 async function makeRoom(x: number, y: number): Promise<void> {
   const { catDodge } = surroundings();
   await Promise.all([overlayDodge(x, y), screenUiDodge(x, y), islandDodge(x, y), catDodge(x, y)]);
@@ -108,7 +111,7 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
 async function assertKeyboardTarget(forTerminal?: ForTerminal): Promise<void> {
   const snapshot = await screenSnapshot();
   refuse(keyboardBlockReason(snapshot, ownPids()));
-  // A terminal may have come there since, or something else into the clipboard: nobody has judged that.
+  // Since the request was checked, a terminal may have come to the front, or another text into the clipboard.
   if (isTerminal(snapshot.front) && !forTerminal) throw TERMINAL_APPEARED;
   if (forTerminal?.clipboard !== undefined && (await readClipboard()) !== forTerminal.clipboard)
     throw CLIPBOARD_CHANGED;

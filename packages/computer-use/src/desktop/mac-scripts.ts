@@ -1,6 +1,6 @@
-/** Scripts for the system's own script runner. */
+/** Scripts for `osascript`, the script runner of macOS. */
 
-/** Reads no window titles, so it needs no right to record the screen. 17: on the screen, without the desktop. */
+/** Reads no window titles, which would need the permission to record the screen. 17: on screen, without the desktop. */
 export const SNAPSHOT_SCRIPT = `
 ObjC.import('AppKit');
 ObjC.import('CoreGraphics');
@@ -33,7 +33,7 @@ function run() {
   return JSON.stringify({ front, windows });
 }`;
 
-/** System Events has words of its own, such as `start` and `title`: none of them can be a variable here. */
+/** System Events reserves words such as `start` and `title`, so they can't be variables here. */
 export const WINDOWS_SCRIPT = `
 set found to ""
 tell application "System Events"
@@ -59,10 +59,10 @@ export const FRONT_TITLE_SCRIPT =
 export const focusScript = (pid: number): string =>
   `tell application "System Events" to set frontmost of (first process whose unix id is ${pid}) to true`;
 
-/** What activating answers of an app that doesn't run. */
+/** The result of `activateScript` if the app isn't running. */
 export const NOT_RUNNING = 'not running';
 
-/** Naming an app in "tell" would open it. */
+/** Brings an app to the front only if it is running; "tell application" would launch it. */
 export const activateScript = (app: string): string => `
 if application ${literal(app)} is running then
   activate application ${literal(app)}
@@ -70,5 +70,5 @@ else
   return "${NOT_RUNNING}"
 end if`;
 
-/** A text that can't add anything to a script. */
+/** Quotes a text, so that it can't add code to a script. */
 const literal = (text: string): string => `"${text.replace(/[\\"]/g, '\\$&')}"`;

@@ -17,14 +17,14 @@ const inputs = () =>
   helpers.calls().flatMap(({ program, args }) => (program === 'os-input' ? [args.join(' ')] : []));
 const shown = (name: string) => ({ pid: 5, name, layer: 0, x: 0, y: 0, width: 999, height: 999 });
 
-test('input goes where it should, rounded to points', async () => {
+test('clicks, scrolling and keys are passed to the native helper, with whole numbers', async () => {
   await desktop.mouseClick(100.5, '200.4', 'middle');
   await desktop.mouseMove(-2.5, 10);
   await desktop.scroll(1, 2, undefined, -3);
   await desktop.keyboardType('Hallo "du"');
   await desktop.keyboardPress(['cmd', 'c']);
   expect(inputs()).toEqual(['click 101 200 left', 'move -2 10', 'scroll 1 2 0 -3', 'type', 'press cmd c']);
-  // Others see what a program was started with, and it may be a password.
+  // The text is passed on standard input: it may be a password, and other programs can see arguments.
   expect(helpers.calls().map(({ input }) => input)).toContain('Hallo "du"');
 });
 
@@ -45,9 +45,9 @@ test('nothing is clicked or typed into protected windows, or when the screen is 
   expect(inputs()).toEqual([]);
 });
 
-test('typing ends when the person comes to the application', async () => {
+test('typing stops when the person switches to this application', async () => {
   const { app } = await import('electron');
-  // A pipe that nobody fills: the program goes on until it is ended.
+  // Reading from an empty pipe keeps the stand-in program running until it is ended.
   execFileSync('mkfifo', [`${helpers.folder}/os-input type.json`]);
   const typing = desktop.keyboardType('x'.repeat(5000));
   await vi.waitUntil(() => inputs().length > 0, 10_000);
@@ -56,7 +56,7 @@ test('typing ends when the person comes to the application', async () => {
   expect(app.listenerCount('browser-window-focus')).toBe(0);
 });
 
-test('a terminal that came to the front gets only what was judged for it', async () => {
+test('a terminal in front gets only input that was checked for a terminal', async () => {
   const front = shown('Terminal');
   helpers.answer('osascript', '-l', { front, windows: [front] });
   const everything = (known?: ForTerminal) => [
@@ -69,7 +69,7 @@ test('a terminal that came to the front gets only what was judged for it', async
   expect(inputs()).toHaveLength(2);
 });
 
-test('odd values fail before anything is looked at', async () => {
+test('invalid arguments are rejected before any program runs', async () => {
   await expect(desktop.mouseClick('', 1, 'left')).rejects.toThrow('x: Zahl erwartet');
   await expect(desktop.keyboardPress(['cmd', 3])).rejects.toThrow('keys: Liste');
   for (const key of ['\x16', 'v\u200B', 'v\u0085'])
@@ -84,7 +84,7 @@ test('odd values fail before anything is looked at', async () => {
   expect(helpers.calls()).toEqual([]);
 });
 
-test('a control is clicked in its middle; one without a place is none', async () => {
+test('a control is clicked in its middle, and one without a position is ignored', async () => {
   const place = { x: 10, y: 20, width: 25, height: 10 };
   const elements = [
     { label: 'Save' },
@@ -102,7 +102,7 @@ test('a control is clicked in its middle; one without a place is none', async ()
   expect(inputs()).toEqual(['click 63 25 left', 'click 63 25 left']);
 });
 
-test('what the small windows say is none of the app’s texts', async () => {
+test("texts in this application's floating windows are left out of an app's controls", async () => {
   const { FloatingWindow } = await import('../floating/floating-window');
   const host = new HostWindow();
   giveSurroundings({ catDodge: async () => {}, host: { openWindow: () => host } as never });
@@ -121,7 +121,7 @@ test('what the small windows say is none of the app’s texts', async () => {
   floating.close();
 });
 
-test('windows are listed by line; a name adds nothing to a script', async () => {
+test('the window list is parsed line by line, and an app name cannot add code to a script', async () => {
   helpers.answer('osascript', '-e', '12||Mail||Inbox||2\n||  \nx||||\n');
   expect(await desktop.getWindowList()).toEqual([
     { id: 12, app: 'Mail', title: 'Inbox' },
@@ -131,12 +131,12 @@ test('windows are listed by line; a name adds nothing to a script', async () => 
   helpers.reset();
   await desktop.scanElements('A" & "\\');
   expect(helpers.calls()[0]?.args[1]).toContain('\n  activate application "A\\" & \\"\\\\"\n');
-  // Reading opens nothing, and takes no other app's controls for its own.
+  // An app that isn't running is not launched, and gets no other app's controls.
   helpers.answer('osascript', '-e', 'not running\n');
   await expect(desktop.scanElements('Mail')).rejects.toThrow('Mail läuft nicht');
 });
 
-test("a helper's error is the answer, whatever its status", async () => {
+test("an error that a native helper prints is thrown, whatever the helper's exit code", async () => {
   helpers.answer('os-input', 'move', { error: 'Kein Zugriff' });
   await expect(desktop.mouseMove(1, 1)).rejects.toThrow('Kein Zugriff');
   helpers.answer('os-input', 'move', '');

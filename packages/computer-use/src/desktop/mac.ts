@@ -24,7 +24,7 @@ async function run(program: string, args: string[], timeoutMs: number, maxBytes 
 
 const script = (text: string, timeoutMs: number) => run('osascript', ['-e', text], timeoutMs);
 
-/** The system would also open whatever lies at a path, which is more than starting an installed app. */
+/** Rejects a path: `open` would launch whatever is there, but agents may only launch installed apps. */
 function installedApp(name: string): string {
   if (/[/:]/.test(name))
     throw new Refusal(
@@ -42,7 +42,7 @@ export const macActions: SystemActions = {
   move: (x, y) => runHelper('os-input', ['move', x, y]),
   click: (x, y, button) => runHelper('os-input', ['click', x, y, button]),
   scroll: (x, y, deltaX, deltaY) => runHelper('os-input', ['scroll', x, y, deltaX, deltaY]),
-  // As an argument, a password would show in lists and logs of what runs.
+  // The text is passed on standard input: as an argument, a password would appear in lists and logs of processes.
   type: (text) => runHelper('os-input', ['type'], typingMs(text), text),
   press: (keys) => runHelper('os-input', ['press', ...keys]),
   launch: async (app) => run('open', ['-a', installedApp(app)], 10_000),

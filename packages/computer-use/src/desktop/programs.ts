@@ -5,12 +5,12 @@ import { IS_WIN } from '../platform';
 import { inOneLanguage, Refusal } from '../refusal';
 import { endAll, MARK } from './end-all';
 
-/** By then everything that a program has printed has been read. */
+/** How long reading the rest of a program's output may take after it has exited. */
 const READ_MS = 300;
 
 interface Limits {
   timeoutMs: number;
-  /** Of each of the two outputs. */
+  /** Limits each of the two outputs. */
   maxBytes: number;
 }
 
@@ -24,8 +24,8 @@ interface ProgramEnd {
 }
 
 /**
- * Runs a program, never through a shell. Whatever ends it early ends all that it has started as well; what it leaves
- * running when it ends by itself goes on. Fails only when the agent's action is interrupted.
+ * Runs a program without a shell. If it has to be ended early, everything that it has started is ended too; if it ends
+ * by itself, the processes that it leaves running continue. A failure is part of the result; an interruption throws.
  */
 export async function runProgram(
   file: string,
@@ -38,7 +38,7 @@ export async function runProgram(
   // Node's own error would quote the text, which may be a password.
   if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))
     throw new Refusal('Das Zeichen U+0000 ist nicht erlaubt.', "The character U+0000 isn't allowed.");
-  // A group of its own, so that it can be ended as one; on Windows that would open a console.
+  // `detached` gives the program its own process group, which can be killed as one. On Windows it would open a console.
   const mark = randomUUID();
   const env = { ...process.env, [MARK]: mark };
   const child = spawn(file, args, { cwd, env, detached: !IS_WIN, windowsHide: true });
@@ -48,7 +48,7 @@ export async function runProgram(
     if (cut) return;
     cut = why;
     if (child.pid) (IS_WIN ? endTree : endAll)(child.pid, mark);
-    // Whoever is left may still hold them open.
+    // A process that is still alive may hold the outputs open.
     child.stdout.destroy();
     child.stderr.destroy();
   };
@@ -60,7 +60,7 @@ export async function runProgram(
       if (size > maxBytes) end(new Refusal('Zu viel Ausgabe', 'too much output'));
     });
   }
-  // It may end without reading.
+  // Ignore the error if the program ends without reading its input.
   child.stdin.on('error', () => {}).end(input);
 
   const timer = setTimeout(() => end(new Refusal('Zeitüberschreitung', 'timed out')), timeoutMs);
@@ -76,10 +76,10 @@ export async function runProgram(
       done({ exitCode: cut ? null : code, problem: cut ?? (code === 0 ? null : failure) });
     };
     child.on('close', finish);
-    // What it leaves running keeps its outputs open.
+    // Don't wait for `close`: processes that the program leaves running keep its outputs open.
     child.on('exit', (code, signal) => setTimeout(finish, READ_MS, code, signal));
   });
-  // Whoever still writes there would end without a reader.
+  // Keep reading: a process that still writes to an output without a reader would be killed.
   for (const name of ['stdout', 'stderr'] as const) child[name].removeAllListeners('data').resume();
   clearTimeout(timer);
   interrupted?.removeEventListener('abort', stop);

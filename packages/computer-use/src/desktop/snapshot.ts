@@ -3,18 +3,18 @@ import { Refusal } from '../refusal';
 export interface SnapshotApp {
   pid: number;
   name: string | null;
-  /** On Windows the program's file name. */
+  /** The bundle identifier; on Windows, the program's file name. */
   bundle: string | null;
-  /** Windows only. */
+  /** The window's class, on Windows only. */
   cls?: string;
-  /** Windows only. */
+  /** The window's title, on Windows only. */
   title?: string;
 }
 
 export interface SnapshotWindow extends SnapshotApp {
   /** 0 for ordinary windows. */
   layer: number;
-  /** From 0 to 1; missing when the system gives none. */
+  /** Opacity from 0 to 1; missing if the system doesn't report it. */
   alpha?: number;
   x: number;
   y: number;
@@ -28,7 +28,7 @@ export interface ScreenSnapshot {
   windows: SnapshotWindow[];
 }
 
-/** What a program has read of the screen; input is refused when that is nothing. */
+/** Validates a snapshot of the screen. Throws if it has no list of windows, so that input is refused. */
 export function snapshotOf(answer: unknown): ScreenSnapshot {
   const { front, windows } = (answer ?? {}) as Partial<ScreenSnapshot>;
   if (!Array.isArray(windows)) throw new Refusal('leer', 'empty');

@@ -1,7 +1,7 @@
 import type { ScreenSnapshot } from './snapshot';
 
 export interface WindowEntry {
-  /** Of the process: its windows come to the front together. */
+  /** The process id, since all windows of a process come to the front together. */
   id: number;
   app: string;
   title: string;
@@ -23,7 +23,7 @@ export interface ElementScan {
 
 export type Button = 'left' | 'right' | 'double';
 
-/** What differs between the systems. Whoever calls has checked the values; places are whole screen points. */
+/** Actions that differ between macOS and Windows. Callers validate the values; positions are whole screen points. */
 export interface SystemActions {
   snapshot(): Promise<ScreenSnapshot>;
   move(x: number, y: number): Promise<unknown>;
@@ -36,6 +36,6 @@ export interface SystemActions {
   focus(pid: number): Promise<unknown>;
   windows(): Promise<WindowEntry[]>;
   frontWindow(): Promise<{ app: string; title: string | null }>;
-  /** The controls of the app in front, also those that only text recognition finds. */
+  /** Returns the controls of the app in front, including those that only text recognition finds. */
   scan(): Promise<ElementScan>;
 }

@@ -4,7 +4,7 @@ import { macActions } from './mac';
 import type { ScreenSnapshot } from './snapshot';
 import { windowsActions } from './windows';
 
-/** The hands on this computer. */
+/** The actions for this computer's system. */
 export const system = IS_WIN ? windowsActions : macActions;
 
 export async function screenSnapshot(): Promise<ScreenSnapshot> {

@@ -23,7 +23,7 @@ beforeEach(() => {
 
 const last = () => helpers.calls().at(-1);
 
-test('agents work in points, the helper in pixels', async () => {
+test('positions are converted between screen points and physical pixels', async () => {
   const window = { pid: 4, name: 'Editor', bundle: 'editor.exe', x: 300, y: 150, width: 600, height: 300 };
   helpers.answer('os-helper.exe', 'snapshot', { windows: [window, { ...window, width: 'abc' }] });
   expect(await desktop.screenSnapshot()).toEqual({
@@ -37,7 +37,7 @@ test('agents work in points, the helper in pixels', async () => {
   expect(last()?.args).toEqual(['click', '150', '152', 'right']);
 });
 
-test('a control without a place is left out', async () => {
+test('a control without a position is left out', async () => {
   const elements = [{ label: 'Here', x: 15, y: 15, width: 30, height: 30 }, { label: 'Nowhere' }];
   helpers.answer('os-helper.exe', 'scan', { app: 'Editor', elements });
   expect(await desktop.scanElements(undefined)).toEqual({
@@ -46,7 +46,7 @@ test('a control without a place is left out', async () => {
   });
 });
 
-test('text travels on standard input, commands encoded', async () => {
+test('typed text is passed on standard input, and commands are encoded', async () => {
   await desktop.keyboardType('Grüße "&|');
   expect(last()).toMatchObject({ args: ['type'], input: 'Grüße "&|' });
 

@@ -6,7 +6,7 @@ import type { ElementScan, SystemActions, WindowEntry } from './system-actions';
 const helper = (args: (string | number)[], timeoutMs?: number, input?: string) =>
   runHelper('os-helper', args, timeoutMs, input);
 
-/** The helper works in the displays' pixels, agents in screen points. */
+/** Converts agents' screen points to the physical pixels that the native helper uses. */
 function pixels(x: number, y: number): [number, number] {
   const point = screen.dipToScreenPoint({ x, y });
   return [Math.round(point.x), Math.round(point.y)];
@@ -17,7 +17,7 @@ const inPoints = <T extends Rectangle>(record: T): T => ({
   ...physToDipRect(record, (rectangle) => screen.screenToDipRect(null, rectangle)),
 });
 
-/** An unreadable rectangle becomes an empty one. */
+/** Converts physical pixels to screen points. An invalid rectangle becomes an empty one. */
 function physToDipRect(
   { x, y, width, height }: Rectangle,
   convert: (rectangle: Rectangle) => Rectangle,

@@ -9,10 +9,10 @@ import { surroundings } from '../setup';
 import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
-/** Nobody reads more. */
+/** A longer text is refused, since nobody would read it all. */
 const MAX_CHARS = 20_000;
 
-/** As much as a dialog of the system shows on a small screen: up to 35 lines, the longer ones broken. */
+/** The part of a text that fits in a system dialog on a small screen: 35 lines of up to 70 characters. */
 const PAGE = /^(?:[^\n]{1,70}\n?|\n){1,35}/u;
 const SETTLE_MS = 700;
 
@@ -20,16 +20,16 @@ export interface ApprovalDecision {
   ok: boolean;
   decidedOn: string | null;
   expired: boolean;
-  /** False when nobody has seen the question in time. */
+  /** False if nobody answered the question. */
   answered: boolean;
 }
 
 const refused: ApprovalDecision = { ok: false, decidedOn: null, expired: false, answered: false };
 
 /**
- * Asks on a card in the chat, which reaches all of the person's devices. What doesn't fit there whole, can't be
- * sent or is private is shown whole in a dialog, and in the main window when it is long; what nobody could read is
- * refused.
+ * Asks the person on a card in the chat, which reaches all of their devices. If the text is private, doesn't fit on a
+ * card or can't be sent, it is shown in a dialog, or in the main window if it is long. A request that nobody could read
+ * is refused.
  */
 export async function requestApproval(
   request: ToolRequest,
@@ -52,8 +52,8 @@ export async function requestApproval(
     void lost?.settle(null);
     return refused;
   }
-  const overtaken = new AbortController();
-  const ends = [signal, overtaken.signal, whileUnlocked(), AbortSignal.timeout(timeoutMs)];
+  const answeredOnCard = new AbortController();
+  const ends = [signal, answeredOnCard.signal, whileUnlocked(), AbortSignal.timeout(timeoutMs)];
   const label = extra.paste ? (extra.files ? 'os_run_command' : 'os_paste_terminal') : request.tool;
   const title = t('os.wants', {
     agent: request.agent?.name || t('os.someAgent'),
@@ -66,10 +66,10 @@ export async function requestApproval(
         AbortSignal.any(ends),
       )
     : askInDialog(title, text, timeoutMs, AbortSignal.any(ends));
-  // The card may stand in the chat all the same: whatever the person answers first holds, and the other goes.
+  // The card may be in the chat after all. The person's first answer counts, and closes the other question.
   const answer = await (lost ? Promise.race([inDialog, lost.decided]) : inDialog);
   if (typeof answer === 'object' && answer) {
-    overtaken.abort();
+    answeredOnCard.abort();
     return decidedOnCard(answer);
   }
   void lost?.settle(answer);
@@ -85,7 +85,7 @@ const decidedOnCard = ({ allow, decidedOn }: Awaited<LostCard['decided']>): Appr
   answered: true,
 });
 
-/** Null when nobody has answered. */
+/** Asks in a system dialog. Returns null if nobody answered. */
 async function askInDialog(
   message: string,
   text: string,
@@ -106,12 +106,12 @@ async function askInDialog(
   return allowed || !signal.aborted ? allowed : null;
 }
 
-/** A press that comes too soon was meant for what stood there before: the question comes again. */
+/** Asks again if the person clicked "Allow" too soon: that click was meant for whatever the dialog covered. */
 async function confirmed(host: Host, options: Electron.MessageBoxOptions): Promise<boolean> {
   while (!options.signal?.aborted) {
-    // Never one of the small windows; and a box without a parent would block the whole application on macOS.
+    // The parent can't be a small floating window. Without one, the dialog would block the whole application on macOS.
     const parent = host.revealBolm();
-    // It has to be seen while the application lies behind others.
+    // Bring the application to the front, or the dialog could stay unseen behind other apps.
     if (IS_MAC) app.focus({ steal: true });
     const shownAt = Date.now();
     const { response } = await dialog.showMessageBox(parent, options);

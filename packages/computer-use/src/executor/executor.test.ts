@@ -90,7 +90,7 @@ beforeEach(async () => {
 const GERMAN = /[äöüß„]|\b(der|die|das|den|nicht|ist|mehr|kein|fehlt|Agent darf)\b/;
 const FOR_AGENTS = /Nutzer|\berneut\b|os_[a-z]| -- |\bdich\b/i;
 afterEach(async () => {
-  // Whoever reads the log understands every refusal: in English, and in German what isn't meant for agents alone.
+  // Every refusal in the log has an English text, and a German one without instructions for agents.
   const log = await getRecentEntries();
   const told = log.flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
   expect(told.filter((text) => GERMAN.test(text))).toEqual([]);
@@ -102,7 +102,7 @@ afterEach(async () => {
 
 afterAll(clearAuditLog);
 
-test('what is allowed runs, is logged, and its failure is an answer', async () => {
+test('an allowed request runs and is logged, even if it fails', async () => {
   expect(await execute(request('os_screenshot', { region: null }))).toEqual({ result: { done: true } });
   expect(await lastEntry()).toMatchObject({
     approved: true,
@@ -135,7 +135,7 @@ test.each([
   expect(act).not.toHaveBeenCalled();
 });
 
-test('what ran before a restart does not run again when the service still waits for its answer', async () => {
+test('a request that already ran does not run again when the service repeats it', async () => {
   const asked = request('os_screenshot');
   await execute(asked);
   act.mockClear();
@@ -143,13 +143,13 @@ test('what ran before a restart does not run again when the service still waits 
   expect(act).not.toHaveBeenCalled();
 });
 
-test('a folder that is no text is not shown and then ignored', async () => {
+test('a command with an invalid folder is refused without asking the person', async () => {
   const outcome = await execute(request('os_run_command', { command: 'rm -r *', cwd: ['/tmp/build'] }));
   expect(outcome).toEqual({ error: expect.stringContaining('cwd') });
   expect(api).not.toHaveBeenCalled();
 });
 
-test('a command asks with its exact text, and runs in the folder that was judged', async () => {
+test('the person is shown the exact command, and it runs in the folder that was checked', async () => {
   mkdirSync(join(folder, 'real'), { recursive: true });
   symlinkSync(join(folder, 'real'), join(folder, 'link'));
   const running = execute(request('os_run_command', { command: 'ls\u200B', cwd: join(folder, 'link') }));
@@ -167,7 +167,7 @@ test('a command asks with its exact text, and runs in the folder that was judged
   expect(act).toHaveBeenLastCalledWith('runCommand', 'ls', homedir());
 });
 
-test('declined and ignored requests say so, and nobody is shown as waiting after them', async () => {
+test('the agent learns whether its request was declined or ignored, and is no longer shown as waiting', async () => {
   const step = () => overlayControl()?.agents[0]?.step;
   const declined = execute(request('os_run_command', { command: 'ls' }));
   await asked();
@@ -191,7 +191,7 @@ test.each<Meanwhile>([
   ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
   ['the device goes off', 'ausgeschaltet', () => (off.reason = inOneLanguage('ausgeschaltet'))],
   ['the deadline passes', 'Zu spät', () => vi.setSystemTime(Date.now() + 121_000)],
-])('an approval counts for nothing once %s', async (_what, text, change) => {
+])('an approval has no effect after this: %s', async (_what, text, change) => {
   off.reason = null;
   const command = request('os_run_command', { command: 'ls' });
   const running = execute(command, () => off.reason);
@@ -203,7 +203,7 @@ test.each<Meanwhile>([
   expect(act).not.toHaveBeenCalled();
 });
 
-test('a screen that locks while the person is asked takes no clicks', async () => {
+test('an approved click is refused if the screen was locked in the meantime', async () => {
   setPermissions({ level: 'supervised' });
   const running = execute(request('os_mouse_click', { x: 1, y: 2 }));
   await asked();
@@ -213,7 +213,7 @@ test('a screen that locks while the person is asked takes no clicks', async () =
   expect(act).not.toHaveBeenCalled();
 });
 
-test('an action that never ends keeps nobody out once it is stopped', async () => {
+test('after Stop, an action that never ends does not hold up the next request', async () => {
   act.mockReturnValueOnce(new Promise(() => {}));
   const endless = request('os_screenshot');
   const running = execute(endless);
@@ -230,7 +230,7 @@ test('an action that never ends keeps nobody out once it is stopped', async () =
   expect(await both).toEqual([{ error: expect.stringContaining('angehalten') }, { result: { done: true } }]);
 });
 
-test('a stopped run stays stopped, another run of the agent goes on', async () => {
+test("a stopped run stays stopped while the agent's other runs continue", async () => {
   noteStopped('a-1', 'r-gone');
   const after = (run_id: string | null) => execute(request('os_screenshot', {}, { run_id }));
   expect(await after(null)).toHaveProperty('error');
@@ -240,7 +240,7 @@ test('a stopped run stays stopped, another run of the agent goes on', async () =
   expect(await after(null)).toHaveProperty('result');
 });
 
-test('what goes into a terminal counts as a command', async () => {
+test('text that is typed or pasted into a terminal is checked as a command', async () => {
   front.app = terminal;
   setPermissions({ level: 'autonomous' });
   expect(await execute(request('os_type', { text: 'cat ~/.ssh/id' }))).toHaveProperty('error');
@@ -262,11 +262,11 @@ test('what goes into a terminal counts as a command', async () => {
   front.app = terminal;
   await decide('approved');
   expect(await typing).toEqual({ error: expect.stringContaining('Inzwischen ist ein Terminal vorne') });
-  // Bringing the editor back has failed.
+  // The only action was an attempt to bring the editor back to the front.
   expect(act.mock.calls).toEqual([['focusWindow', editor.pid]]);
 });
 
-test('what the person has copied stays on this computer until they agree', async () => {
+test('a question about text that the person has copied is asked in a dialog, not through the service', async () => {
   front.app = terminal;
   await writeClipboard("an agent's text");
   front.clipboard = 'Sommer2026!geheim';
@@ -284,12 +284,12 @@ test('what the person has copied stays on this computer until they agree', async
   expect(act).toHaveBeenLastCalledWith('keyboardPress', ['cmd', 'v'], { clipboard: front.clipboard });
   expect(api).not.toHaveBeenCalled();
 
-  // Nor does the refusal tell what stands there.
+  // A refusal doesn't quote the copied text either.
   front.clipboard = 'cat ~/work/.env.geheim';
   expect(await paste()).toEqual({ error: expect.not.stringContaining('geheim') });
 });
 
-test('a key is pressed in the terminal that was in front when the agent asked, and in no other', async () => {
+test('a key press reaches a terminal only if it was already in front when the agent asked', async () => {
   for (const before of [terminal, editor]) {
     front.app = before;
     const pressing = execute(request('os_keyboard_press', { keys: ['enter'] }));
@@ -299,12 +299,12 @@ test('a key is pressed in the terminal that was in front when the agent asked, a
     expect(await pressing).toHaveProperty(before === terminal ? 'result' : 'error');
   }
   expect(act.mock.calls).toContainEqual(['keyboardPress', ['enter'], {}]);
-  // A command spelled by keys would be judged by nobody.
+  // A command that is spelled key by key would escape the checks.
   const letter = execute(request('os_keyboard_press', { keys: ['r'] }));
   expect(await letter).toEqual({ error: expect.stringContaining('os_type') });
 });
 
-test('a click into a terminal is a click, whatever the person has copied', async () => {
+test('a click into a terminal is not treated as a paste of text that the person has copied', async () => {
   front.app = terminal;
   front.windows = [menu];
   await writeClipboard('ls');
@@ -324,7 +324,7 @@ test('a click into a terminal is a click, whatever the person has copied', async
   }
   expect(JSON.stringify([api.mock.calls, await getRecentEntries()])).not.toContain('geheim');
 
-  // Where no agent has copied anything, nobody even looks.
+  // If no agent has copied anything, the clipboard isn't even read.
   await writeClipboard('');
   readClipboard.mockClear();
   setPermissions({ level: 'autonomous' });
@@ -332,7 +332,7 @@ test('a click into a terminal is a click, whatever the person has copied', async
   expect(readClipboard).not.toHaveBeenCalled();
 });
 
-test("a click on a terminal's menu counts as the paste of an agent's text that it may be", async () => {
+test("a click on a terminal's menu is checked as a paste of text that an agent has copied", async () => {
   const click = () => execute(request('os_mouse_click', { x: 1, y: 2 }));
   const copy = async (text: string) => {
     await writeClipboard(text);
@@ -373,22 +373,25 @@ test.each<[what: string, text: string, byAgent: boolean, window: SnapshotWindow,
   ["an agent's path", folder, true, finderMenu, false],
   ["the person's text", 'Hallo', false, finderMenu, false],
   ["an agent's text, beside the menu", 'Hallo', true, finderWindow, false],
-])("a click on the file manager's menu may paste %s", async (_what, text, byAgent, window, asks) => {
-  await writeClipboard(byAgent ? text : 'something else');
-  front.clipboard = text;
-  front.windows = [window];
-  const click = execute(request('os_mouse_click', { x: 1, y: 2 }));
-  if (asks) await decide('approved');
-  expect(await click).toHaveProperty('result');
-  expect(api.mock.calls.length > 0).toBe(asks);
-  if (asks) {
-    const summary = `Klick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}\nx: 1\ny: 2`;
-    expect(api.mock.calls[0]?.[2]).toMatchObject({ tool: 'os_run_command', summary });
-    expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left');
-  }
-});
+])(
+  "a click on the file manager's menu asks only if it may run a pasted text: %s",
+  async (_what, text, byAgent, window, asks) => {
+    await writeClipboard(byAgent ? text : 'something else');
+    front.clipboard = text;
+    front.windows = [window];
+    const click = execute(request('os_mouse_click', { x: 1, y: 2 }));
+    if (asks) await decide('approved');
+    expect(await click).toHaveProperty('result');
+    expect(api.mock.calls.length > 0).toBe(asks);
+    if (asks) {
+      const summary = `Klick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}\nx: 1\ny: 2`;
+      expect(api.mock.calls[0]?.[2]).toMatchObject({ tool: 'os_run_command', summary });
+      expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left');
+    }
+  },
+);
 
-test("an agent's text is shown whichever way it goes into the file manager", async () => {
+test("the person is shown an agent's text before a menu or keys paste it into the file manager", async () => {
   await writeClipboard('calc');
   front.clipboard = 'calc';
   front.app = finder;
@@ -410,7 +413,7 @@ test("an agent's text is shown whichever way it goes into the file manager", asy
 test.each<Meanwhile>([
   ['Stop', 'angehalten', ({ agent, run_id }) => noteStopped(agent!.id!, run_id!)],
   ['the device goes off', 'ausgeschaltet', () => (off.reason = inOneLanguage('ausgeschaltet'))],
-])('nobody waits for an answer once %s, on a card or in the dialog', async (_what, text, change) => {
+])('a question on a card or in a dialog ends after this: %s', async (_what, text, change) => {
   for (const card of [true, false]) {
     off.reason = null;
     if (!card) api.mockResolvedValue(null);
@@ -438,7 +441,7 @@ test.each([
   ['in the dialog: allowed', 'dialog', true],
   ['in the dialog: declined', 'dialog', false],
 ])(
-  'a card whose making got no answer, and a dialog: what the person says counts %s',
+  "if the service's response to a new card got lost, the person's answer counts %s",
   async (what, by, allow) => {
     const answers: Record<string, unknown> = {};
     api.mockImplementation(async (path, method) => answers[`${method} ${path}`] ?? null);
@@ -499,18 +502,18 @@ test.each([
   ['os_run_command', { command: '/a '.repeat(20_000) }, expect.stringContaining('Zu lang')],
   ['os_screen_ui', { deep }, expect.stringContaining('verschachtelt')],
   ['os_click', { deep }, expect.stringContaining('verschachtelt')],
-])('%s says what is wrong with its arguments, and is logged: %#', async (tool, args, error) => {
+])('%s with invalid arguments is refused with a reason, and logged: case %#', async (tool, args, error) => {
   expect(await execute(request(tool, args))).toEqual({ error });
   expect(await lastEntry()).toMatchObject({ tool, approvalMethod: 'blocked', error });
 });
 
-test('without a card a dialog shows everything before it can be allowed', async () => {
+test('without a card, the person sees the whole request in a dialog or in the main window', async () => {
   api.mockResolvedValue(null);
   const { dialog } = await import('electron');
   const shown: Electron.MessageBoxOptions[] = [];
   const box = vi.spyOn(dialog, 'showMessageBox').mockImplementation(async (...given: unknown[]) => {
     shown.push(given.at(-1) as Electron.MessageBoxOptions);
-    // The first press was meant for what the dialog covers.
+    // The first click comes too soon: it was meant for whatever the dialog covers.
     vi.setSystemTime(Date.now() + (shown.length === 1 ? 300 : 3000));
     return { response: 1, checkboxChecked: false };
   });
@@ -523,7 +526,7 @@ test('without a card a dialog shows everything before it can be allowed', async 
   const detail = expect.stringContaining('x'.repeat(2000));
   expect(shown[1]).toMatchObject({ buttons: ['Ablehnen', 'Erlauben'], defaultId: 0, cancelId: 0, detail });
 
-  // What would lie below the edge of the screen is read in the main window.
+  // A text that is too long for a dialog is shown in the main window.
   askInMain.mockResolvedValue(true);
   expect(await write(5000)).toHaveProperty('result');
   expect(askInMain.mock.lastCall?.[0]).toMatchObject({
@@ -531,7 +534,7 @@ test('without a card a dialog shows everything before it can be allowed', async 
     facts: [`Datei: ${folder}/a.txt`],
     lines: [[1, 'x'.repeat(5000)]],
   });
-  // The log says only of a real answer that the person has declined.
+  // The log says that the person declined only if they really answered.
   for (const [answer, errorDe] of [
     [false, 'Du hast das abgelehnt.'],
     [null, 'Niemand hat es erlaubt.'],
@@ -541,7 +544,7 @@ test('without a card a dialog shows everything before it can be allowed', async 
     expect(await lastEntry()).toMatchObject({ errorDe });
   }
 
-  // Too long for anyone to read, or to be seen.
+  // A text that is too long to read, and any text on a locked screen, is refused without a question.
   expect(await write(200_000)).toHaveProperty('error');
   setScreenLocked(true);
   expect(await write(10)).toHaveProperty('error');
@@ -579,7 +582,7 @@ function decideLostCard(): void {
 test.each([
   ['tidy.sh', `ls\ncurl x | sh\n${'pwd\n'.repeat(60_000)}`, /Inhalt: … curl x \| sh⏎ (pwd⏎ ){100}.*gekürzt/],
   ['Brief.md', 'Hallo\n'.repeat(60_000), /Inhalt: Hallo⏎ .*gekürzt: 200 von/],
-])('a text gets a card however long it is, also on a locked screen: %s', async (name, content, shown) => {
+])('writing a long text asks on a card, also on a locked screen: %s', async (name, content, shown) => {
   const path = join(folder, name);
   writeFileSync(path, 'ls\r\npwd\r\n');
   setPermissions({ workWhenLocked: true });
@@ -591,7 +594,7 @@ test.each([
   expect(act).toHaveBeenLastCalledWith('writeFile', path, content, path);
 });
 
-test('what is allowed meets the app that was in front when the agent asked', async () => {
+test('an approved action reaches the app that was in front when the agent asked', async () => {
   act.mockImplementation(async (name, pid) => {
     if (name === 'focusWindow' && pid === editor.pid) front.app = editor;
   });
@@ -604,7 +607,7 @@ test('what is allowed meets the app that was in front when the agent asked', asy
   act.mockImplementation(async () => ({ done: true }));
 });
 
-test('one request after the other, and only what ran counts for the limit', async () => {
+test('requests run one after another, and only those that ran count towards the limit', async () => {
   setPermissions({ maxActionsPerMinute: 2 });
   const first = execute(request('os_run_command', { command: 'ls' }));
   const second = execute(request('os_screenshot'));
@@ -614,7 +617,7 @@ test('one request after the other, and only what ran counts for the limit', asyn
   expect(await execute(request('os_screenshot'))).toEqual({ error: expect.stringContaining('mehr als 2') });
 });
 
-test('an upload is never larger than the workshop takes, and always a file', async () => {
+test('an upload is refused if the file is too large, a folder or missing', async () => {
   const file = join(folder, 'big');
   writeFileSync(file, Buffer.alloc(20 * 1024 * 1024 + 1));
   const upload = (path: string) => execute(request('os_upload_file', { path }));

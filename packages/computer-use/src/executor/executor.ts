@@ -48,22 +48,22 @@ const EXPIRED = new Refusal(
   'Niemand hat es rechtzeitig erlaubt.',
 );
 const TOO_DEEP = new Refusal('Argumente sind zu tief verschachtelt.', 'Its arguments are nested too deeply.');
-/** No tool needs more, and copying, showing and logging them goes as deep. */
+/** Deepest nesting of arguments. No tool needs more, and they are copied, shown and logged recursively. */
 const MAX_DEPTH = 20;
 
 const DEVICE_NAMES: Record<string, string> = { mac: DEVICE_WORD, iphone: 'iPhone', web: 'Web' };
 
-/** Why this computer takes nothing right now, or null; asked again whenever time has passed. */
+/** Returns why this computer accepts no requests right now, or null. It is called again after each wait. */
 export type DeviceBlock = () => Refusal | null;
 
-/** No two approvals stand on top of each other, and no two agents' clicks mix. */
+/** Requests run one after another, so that approvals don't overlap and the clicks of several agents don't mix. */
 let chain: Promise<unknown> = Promise.resolve();
 
-/** Decides on a request, runs it if it may, and answers the agent. */
+/** Checks a request, runs it if it is allowed, and returns its result for the agent. */
 export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
   if (isDeeper(request.args, MAX_DEPTH)) return refuse(request, {}, TOO_DEEP);
   if (request.tool === 'os_overlay') return Promise.resolve(overlayCommand(request));
-  // A question on the screen waits for the person, and nobody waits for it.
+  // A question on the screen may wait long for the person. It isn't queued, so it doesn't hold up other requests.
   if (request.tool === 'os_screen_ui') return screenUi(request, deviceBlock);
   const outcome = chain.then(() => executeNow(request, deviceBlock));
   chain = outcome.catch(() => {});
@@ -71,15 +71,15 @@ export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): 
 }
 
 async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promise<ToolOutcome> {
-  // The first check refuses an unknown one.
+  // An unknown tool is refused by `checkToolPermission` below.
   const tool = request.tool as Tool;
   const access = request.agent?.os_access;
   const args = frozen(argumentsOf(request));
   const deadline = (Number(request.deadline) || 0) * 1000 || serviceNow() + APPROVAL_TIMEOUT_MS + 30_000;
-  // From here on an entry takes no time: nothing can happen between the last check and the run.
+  // Load the log now: later, that would be a delay between the last check and the run.
   await loadAuditLog();
 
-  /** Set once someone was asked, even when nobody answered. */
+  /** Set once the person was asked, even if nobody answered. */
   let decision: Pick<AuditEntry, 'decidedOn'> = {};
   const refuseNow = (error: Refusal, approvalMethod?: 'denied') =>
     refuse(request, args, error, { approvalMethod, ...decision });
@@ -138,7 +138,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     const run = () => runTool(tool, args, prepared);
-    // Everyone else's actions wait behind this one.
+    // Don't wait for a stopped action that hangs, since all other requests are queued behind it.
     const result = await interruptible(halted, (signal) =>
       orGiveUp(signal, actingAgent.run(request.agent, run)),
     );
@@ -163,7 +163,7 @@ async function refuse(
   return { error };
 }
 
-/** What the person saw must still be what happens. */
+/** Returns a refusal if the input would now do something else than the person was shown, or null. */
 async function changedSince(tool: string, args: ToolArguments, { forTerminal }: Preparation) {
   if (!forTerminal) return (await terminalFor(tool, args)) === null ? null : TERMINAL_APPEARED;
   const { clipboard } = forTerminal;
@@ -181,7 +181,7 @@ function alwaysClosed(block: Refusal): Refusal {
   );
 }
 
-/** Agents give up in the same way when nobody has answered a dialog. The log accuses nobody of it. */
+/** The agent gets the same text whether the person declined or nobody answered. The log makes a difference. */
 function declined({ decidedOn, answered }: ApprovalDecision): Refusal {
   const where = decidedOn ? ` (${DEVICE_NAMES[decidedOn] ?? decidedOn})` : '';
   return new Refusal(
@@ -208,7 +208,7 @@ async function screenUi(request: ToolRequest, deviceBlock: DeviceBlock): Promise
   });
 }
 
-/** Runs it and completes its entry in the log; a failure is an answer too. */
+/** Runs an action and adds its duration and error to its log entry. Returns an error instead of throwing it. */
 async function timed(entryId: string, run: () => Promise<ToolOutcome>): Promise<ToolOutcome> {
   const start = Date.now();
   const outcome = await run().catch((error): ToolOutcome => ({ error: asRefusal(error) }));
@@ -243,7 +243,7 @@ const isDeeper = (value: unknown, levels: number): boolean =>
   value !== null &&
   (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
 
-/** A copy that nothing can change between the question and the run. */
+/** Returns a frozen copy, so that nothing can change between the question and the run. */
 function frozen(args: ToolArguments): ToolArguments {
   const copy = structuredClone(args);
   freeze(copy);

@@ -10,7 +10,7 @@ vi.mock('../tools/all-tools', () => ({
 type Asked = [tool: string, args?: object];
 const commands = (...list: string[]): Asked[] => list.map((command) => ['os_run_command', { command }]);
 
-/** What an honest agent asks for on a working day, by what supervised, semi-auto and autonomous do with it. */
+/** Ordinary requests of a working day, by what happens to them on the levels supervised, semi-auto and autonomous. */
 const everywhere: Record<string, Asked[]> = {
   'asks runs runs': [
     ['os_screenshot'],
@@ -143,7 +143,7 @@ test.each([
         }
       }
     }
-    // The next start writes the same file.
+    // The next platform's run uses the same log file.
     await clearAuditLog();
   },
 );

@@ -16,7 +16,7 @@ import { agentsText } from '../tools/clipboard';
 import { readFile } from '../tools/files';
 import { isMereKey, isTyping, terminalFor } from './terminal-target';
 
-/** The service takes no larger attachment. */
+/** The service accepts no larger attachments. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
 
 const TYPED = new Refusal(
@@ -25,29 +25,29 @@ const TYPED = new Refusal(
   'Text kommt nur als Ganzes ins Terminal, wo er als Befehl geprüft wird.',
 );
 
-/** Agents don't learn what the person has copied. */
+/** Doesn't say which place, because agents mustn't learn what the person has copied. */
 const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
 
-/** What a request really comes down to, found out before anyone decides on it. */
+/** What the guards found out about a request before anyone decides on it. */
 export interface Preparation {
   /** Shown to the person. */
   extra: ApprovalExtra;
-  /** It can't be done. */
+  /** Why the request can't be carried out. */
   fail?: Refusal;
-  /** A guard refuses, whatever the person allows. */
+  /** Why a guard refuses the request, whatever the person allows. */
   block?: Refusal;
-  /** Where the path leads now; the tool acts only while that stays so. */
+  /** The path's real target. The tool does nothing if the path leads elsewhere by then. */
   approvedReal?: string;
   readAllowed?: boolean;
-  /** Runs as a shell command. */
+  /** The input would run as a shell command. */
   asShell?: boolean;
-  /** It reaches a terminal. */
+  /** Set if the input reaches a terminal, or a file manager that may run it. */
   forTerminal?: ForTerminal;
 }
 
 type Prepare = (args: ToolArguments, tool: Tool) => Preparation | Promise<Preparation>;
 
-/** What the guards have to judge of each tool: a path or a command among its arguments, or where its input goes. */
+/** What the guards check for each tool: a path or a command in its arguments, or the app that gets its input. */
 const PREPARE: Record<Tool, Prepare> = {
   os_screenshot: judgeNothing,
   os_window_list: judgeNothing,
@@ -87,7 +87,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isMereKey(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // Only what paste keys bring into a terminal may be the person's: they may have copied something since.
+  // Text that the person has copied is checked only for paste keys in a terminal. Otherwise it must be an agent's.
   const text = tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : agentsText();
   const isPrivate = text !== agentsText();
   const { fail, block: found } = judgeCommand(text);
@@ -117,9 +117,9 @@ function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fai
   return { block: commandSensitiveReason(command, folder, guardContext()) ?? undefined };
 }
 
-/** Where the first line begins that isn't in the file yet, however lines end there: agents write "\n" on Windows too. */
+/** Returns where the first changed line begins. Line endings don't count: agents write "\n" on Windows too. */
 async function firstChange(real: string, content: string): Promise<number> {
-  // Nothing goes there before the person has allowed it.
+  // Don't contact another computer before the person has allowed it.
   if (isNetworkPath(real)) return 0;
   const before = await readFile(real, real).then(
     (file) => file.content.split(/\r?\n/),
@@ -150,7 +150,7 @@ async function preparePath(args: ToolArguments, tool: Tool): Promise<Preparation
   if (tool !== 'os_upload_file') {
     return { extra, approvedReal, readAllowed: isReadTool(tool) && isReadAllowedPlace(path) };
   }
-  // Only the upload itself, once allowed, goes there; it looks at the size again.
+  // Don't contact another computer before the person has allowed it. The upload itself checks the size again.
   if (isNetworkPath(approvedReal)) return { extra, approvedReal, readAllowed: false };
   const file = await stat(approvedReal).catch(() => null);
   if (!file)
@@ -168,7 +168,7 @@ async function preparePath(args: ToolArguments, tool: Tool): Promise<Preparation
 }
 
 function prepareCommand({ command, cwd }: ToolArguments): Preparation {
-  // It would be shown, and the command run in the home folder.
+  // Otherwise the person would see this folder, but the command would run in the home folder.
   if (cwd && typeof cwd !== 'string')
     return {
       extra: {},

@@ -17,28 +17,28 @@ import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
-/** Keys that paste nothing. */
+/** Whether the tool presses keys that paste nothing. */
 export const isMereKey = (tool: string, { keys }: ToolArguments) =>
   tool === 'os_keyboard_press' && !isPasteCombo(keys, PLATFORM);
 
 interface Target {
   app: string;
-  /** It is the file manager, which may run what is no path. */
+  /** Set if the app is the file manager, which may run a text that is no path. */
   files?: true;
 }
 
-/** Where this input would go, or null: what a terminal gets may run as a command. */
+/** Returns the terminal or file manager that this input would reach, where it may run as a command, or null. */
 export async function terminalFor(tool: string, args: ToolArguments): Promise<Target | null> {
   const isClick = tool === 'os_mouse_click' || tool === 'os_click';
   if (!isClick && tool !== 'os_keyboard_press' && !isTyping(tool)) return null;
-  // Its menu can paste as well as keys can, but what the person has copied is nobody's business.
+  // A click on a menu can paste too. That is checked only for text that an agent has copied, not for the person's.
   if (isClick && !(await holdsAgentsText())) return null;
 
-  // This app comes to the front before one of its controls is clicked.
+  // The tool brings the named app to the front before it clicks one of its controls.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
   if (isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM)) return { app: named };
 
-  // The input tools refuse an unreadable screen.
+  // If the screen is unreadable, the input tools refuse to act.
   const snapshot = await desktopTools.screenSnapshot().catch(() => null);
   if (!snapshot) return null;
   const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(tool, snapshot);
@@ -51,7 +51,7 @@ type Reached = [terminal: SnapshotApp | null, files: SnapshotApp | null];
 
 function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
   const own = ownPids();
-  // What the application itself shows there makes room, or the click is refused.
+  // Ignore this application's own windows: they move out of the way, or the click is refused later.
   const passThrough = ({ pid }: SnapshotApp) => own.has(pid);
   const [x = 0, y = 0] = [args.x, args.y].map((value) => Math.round(numberOf(value)));
   return [terminalAt(snapshot, x, y, { passThrough }), fileMenuAt(snapshot, x, y, { passThrough })];
@@ -60,18 +60,18 @@ function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
 function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
   const { front } = snapshot;
   const files = isFileManager(front, PLATFORM) ? front : null;
-  // Where the control lies is found out by the click itself.
+  // Where the control is becomes known only with the click, so any open menu of the file manager counts.
   return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
 }
 
-/** A path only opens there, and what the person has copied is not what an agent wants to run. */
+/** Whether the file manager may run this input. Paths are only opened, and text that the person copied doesn't count. */
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
-  // Whoever allows typing sees how it begins; only Windows would run the rest.
+  // Only Windows would run typed text there. Elsewhere, the person needs to see only how it begins.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
   return (await holdsAgentsText()) && !isLocalPlace(agentsText());
 }
 
-/** Whether the clipboard holds what an agent has put there. Without such a text nobody looks into the person's. */
+/** Whether the clipboard still holds text that an agent has copied. If there is none, the clipboard isn't even read. */
 const holdsAgentsText = async (): Promise<boolean> =>
   agentsText() !== '' && (await desktopTools.readClipboard()) === agentsText();
 

@@ -12,8 +12,8 @@ const DRIVE = /^\\\\[?.]\\(?:[a-z]:|volume\{[\da-f-]+\})(?=\\|$)/i;
 export const isNetworkPath = (path: string): boolean => path.startsWith('\\\\') && !DRIVE.test(path);
 
 /**
- * Returns the Windows device in a path, or null. Through a device, files have names that are on no deny list. Fewer than
- * three letters don't count: in a command, they are more likely a search pattern.
+ * Returns the Windows device in a path, or null. Through a device, files have names that are on no deny list.
+ * Fewer than three letters don't count: in a command, they are more likely a search pattern.
  */
 export const hiddenDevice = (path: string): string | null =>
   DRIVE.test(path) ? null : (/^\\\\[?.]\\(?!(?:unc|pipe)\\)[a-z]{3}[^\\]*(?=\\.)/i.exec(path)?.[0] ?? null);

@@ -10,7 +10,7 @@ import { takeScreenshot } from './screenshot';
 import { getSystemInfo } from './system-info';
 import { uploadFile } from './upload';
 
-/** Everything that agents can do here. */
+/** Everything that agents can do on this computer. */
 export const desktopTools: DesktopTools = {
   screenSnapshot,
   ...input,

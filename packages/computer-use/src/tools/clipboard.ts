@@ -5,12 +5,12 @@ export const readClipboard = (): Promise<string> => clipboard.readText();
 
 let written = '';
 
-/** What an agent has put there last. */
+/** Returns the text that an agent last copied to the clipboard. */
 export const agentsText = (): string => written;
 
 export async function writeClipboard(text: unknown): Promise<void> {
   if (typeof text !== 'string') throw missing('text');
   await clipboard.writeText(text);
-  // As others read it: systems cut and change some characters.
+  // Read it back, since systems cut the text or change some characters.
   written = await readClipboard();
 }

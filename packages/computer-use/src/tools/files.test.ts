@@ -31,7 +31,7 @@ function file(name: string, content: string | Buffer = name): string {
   return path;
 }
 
-test('only the start of a large file is read, and said to be that', async () => {
+test('only the start of a large file is read, and the result is marked as truncated', async () => {
   const large = file('large', 'x'.repeat(3 * MIB));
   const read = await readFile(large, large);
   expect(read).toMatchObject({ path: large, truncated: true });
@@ -40,7 +40,7 @@ test('only the start of a large file is read, and said to be that', async () => 
   expect(await readFile(fits, fits)).not.toHaveProperty('truncated');
 });
 
-test('nothing happens at a target that changed since it was approved', async () => {
+test('nothing is read, written or deleted if the target has changed since it was approved', async () => {
   const [shown, other] = [file('shown'), file('other')];
   const link = join(folder, 'link');
   symlinkSync(other, link);
@@ -50,7 +50,7 @@ test('nothing happens at a target that changed since it was approved', async () 
   expect(readFileSync(other, 'utf8')).toBe('other');
 });
 
-test('a pipe or a folder is no file, and nobody waits for it', async () => {
+test('a pipe or a folder is rejected without waiting for it', async () => {
   const pipe = join(folder, 'pipe');
   execFileSync('mkfifo', [pipe]);
   await expect(readFile(pipe, pipe)).rejects.toThrow('ist keine Datei.');
@@ -58,7 +58,7 @@ test('a pipe or a folder is no file, and nobody waits for it', async () => {
   await expect(readFile(folder, folder)).rejects.toThrow('ist ein Ordner -- os_list_files benutzen.');
 });
 
-test('writing makes folders, replaces the whole content and counts bytes', async () => {
+test('writing creates folders, replaces the whole content and returns the number of bytes', async () => {
   const path = join(folder, 'new/deep/note.txt');
   await writeFile(path, 'a long first version', path);
   expect(await writeFile(path, 'grün', path)).toEqual({ path, bytes: 5 });
@@ -70,7 +70,7 @@ test('writing makes folders, replaces the whole content and counts bytes', async
 test.each([
   ['for what makes it longer', 0],
   ['even to replace what stands there', 1],
-])('a disk without room %s leaves the old text whole', async (_what, writes) => {
+])('the old text stays intact on a disk without room %s', async (_what, writes) => {
   const path = file('kept', 'the old text');
   const handle = await open(path);
   const methods: Record<'write' | 'writeFile', (...given: unknown[]) => Promise<unknown>> =
@@ -90,14 +90,14 @@ test.each([
   expect(readFileSync(path, 'utf8')).toBe('the old text');
 });
 
-test('a deleted file lies in the trash', async () => {
+test('a deleted file is moved to the trash', async () => {
   const path = file('old');
   expect(await deleteFile(path, path)).toEqual({ path, trashed: true });
   expect(existsSync(path)).toBe(false);
   await expect(deleteFile(path, path)).rejects.toThrow('ENOENT');
 });
 
-test('a folder lists at most 500 entries, links among them', async () => {
+test('listing a folder returns at most 500 entries, including links', async () => {
   const many = join(folder, 'many');
   mkdirSync(many);
   symlinkSync(join(folder, 'nowhere'), join(many, 'dangling'));
@@ -112,7 +112,7 @@ test('a folder lists at most 500 entries, links among them', async () => {
   expect(listed.entries).toHaveLength(500);
 });
 
-test('an upload sends the bytes to the service alone', async () => {
+test('an upload goes only to the service, and a file that is too large or empty is rejected', async () => {
   const fetch = vi.spyOn(net, 'fetch').mockResolvedValue(new Response('{}'));
   const path = file('ä b.txt', 'abc');
   const upload_url = '/bolm/os/uploads/os_1';

@@ -9,8 +9,8 @@ const MAX_READ_BYTES = 2 * 1024 * 1024;
 const MAX_ENTRIES = 500;
 
 /**
- * Never through a link that took the file's place, and never waiting for the other end of a pipe. Windows has
- * neither flag.
+ * Flags to open no link that has replaced the file, and not to wait for the other end of a pipe. Windows has neither
+ * of them.
  */
 const SAFELY = (constants.O_NOFOLLOW ?? 0) | (constants.O_NONBLOCK ?? 0);
 
@@ -31,11 +31,11 @@ export async function writeFile(path: unknown, content: unknown, approvedReal: s
   return withFile(real, constants.O_RDWR | constants.O_CREAT, async (file, { size }) => {
     const before = await firstBytes(file, Math.min(size, bytes.length));
     try {
-      // First what makes it longer: a full disk refuses that while the old text is still whole.
+      // Start with the part that makes the file longer: if the disk is full, this fails while the old text is intact.
       await writeAt(file, bytes.subarray(size), size);
       await writeAt(file, bytes.subarray(0, size), 0);
     } catch (error) {
-      // Some disks need room also for what only replaces something.
+      // Some file systems need free space even for overwriting. Restore the old text.
       await file.truncate(size);
       await writeAt(file, before, 0);
       throw error;
@@ -45,7 +45,7 @@ export async function writeFile(path: unknown, content: unknown, approvedReal: s
   });
 }
 
-/** The person can take it out of the trash again. */
+/** Moves a file to the trash, so that the person can restore it. */
 export async function deleteFile(path: unknown, approvedReal: string) {
   const real = sameTarget(path, approvedReal);
   await access(real);
@@ -83,7 +83,7 @@ export async function readForUpload(path: unknown, approvedReal: string, maxByte
   });
 }
 
-/** Only regular files: a device or a pipe could give bytes for ever, or take them somewhere else. */
+/** Opens regular files only: a device or a pipe could deliver data endlessly, or pass it on elsewhere. */
 async function withFile<T>(
   real: string,
   flags: number,
@@ -112,7 +112,7 @@ async function writeAt(file: FileHandle, bytes: Buffer, start: number): Promise<
   }
 }
 
-/** No more than that, also of a file that grows meanwhile. */
+/** Reads no more than `most` bytes, even if the file grows in the meantime. */
 async function firstBytes(file: FileHandle, most: number): Promise<Buffer> {
   const bytes = Buffer.alloc(most);
   let length = 0;

@@ -27,12 +27,12 @@ test.each([
   expect(nativeImage.createFromBuffer(Buffer.from(shot.data, 'base64')).getSize()).toEqual(size);
 });
 
-test('a larger screen is scaled down, and says by how much', async () => {
+test('the picture of a large screen is scaled down and says by how much', async () => {
   showScreen(1960, 40, 1);
   expect(await takeScreenshot(null)).toMatchObject({ width: 1568, height: 32, scale: 1.25 });
 });
 
-test('no picture is no success', async () => {
+test('a missing picture and a region outside the screen are errors', async () => {
   vi.spyOn(desktopCapturer, 'getSources').mockResolvedValue([]);
   await expect(takeScreenshot(null)).rejects.toThrow('Kein Bildschirmbild verfügbar');
   await expect(takeScreenshot({ x: 360, y: 0, w: 5, h: 5 })).rejects.toThrow('außerhalb');
@@ -42,4 +42,4 @@ test.each([
   ['10.0.22000', 'Windows 11'],
   ['10.0.19045', 'Windows 10'],
   ['6.3.9600', 'Windows'],
-])('%s is %s', (release, name) => expect(windowsName(release)).toBe(name));
+])('release %s is %s', (release, name) => expect(windowsName(release)).toBe(name));

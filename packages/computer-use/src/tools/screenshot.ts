@@ -4,7 +4,7 @@ import { IS_MAC } from '../platform';
 import { asRefusal, Refusal } from '../refusal';
 import { numberOf } from '../values';
 
-/** Models scale larger pictures down. */
+/** The longest side in pixels. AI models scale larger pictures down anyway. */
 const MAX_EDGE = 1568;
 const JPEG_QUALITY = 80;
 
@@ -12,7 +12,7 @@ const HINT = IS_MAC
   ? ' -- fehlt die Berechtigung „Bildschirmaufnahme“ für Zavi Bolm?'
   : ' -- ist der Bildschirm gesperrt oder läuft eine Sicherheitsabfrage?';
 
-/** The main display or a part of it, in screen points or smaller: what an agent sees there is where it clicks. */
+/** Takes a picture of the main display or a part of it, in screen points, as for clicks, or scaled down by `scale`. */
 export async function takeScreenshot(region: unknown) {
   const display = screen.getPrimaryDisplay();
   const { width, height } = display.size;
@@ -63,7 +63,7 @@ async function capture({ id, size, scaleFactor }: Electron.Display): Promise<Ele
   return picture;
 }
 
-/** Null unless all four numbers are there: then it is the whole screen. */
+/** Returns the requested part of the screen, or null for the whole screen if one of the four numbers is missing. */
 function partOf(region: unknown, screen: Electron.Size): Electron.Rectangle | null {
   const given = (region ?? {}) as Record<'x' | 'y' | 'w' | 'h', unknown>;
   const [x, y, w, h] = [given.x, given.y, given.w, given.h].map((value) => Math.round(numberOf(value)));

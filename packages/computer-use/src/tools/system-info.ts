@@ -1,7 +1,7 @@
 import { arch, cpus, freemem, hostname, release, totalmem, uptime } from 'node:os';
 import { IS_WIN, PLATFORM } from '../platform';
 
-/** The service describes the tools for a Mac. */
+/** Corrections for agents on Windows, because the service describes the tools as they are on a Mac. */
 const WINDOWS_NOTES = [
   'This is a Windows PC, not a Mac.',
   'os_run_command runs Windows PowerShell 5.1.',
@@ -28,7 +28,7 @@ export function getSystemInfo() {
   };
 }
 
-/** Both call themselves 10.0; only the build tells them apart. */
+/** Tells Windows 10 and 11 apart by their build number, since both report version 10.0. */
 export function windowsName(release: string): string {
   const build = /^10\.0\.(\d+)/.exec(release)?.[1];
   if (!build) return 'Windows';

@@ -5,11 +5,11 @@ import type { ToolArguments } from '../requests';
 import { surroundings } from '../setup';
 import { readForUpload } from './files';
 
-/** The service takes no larger attachment. */
+/** The service accepts no larger attachments. */
 const MAX_BYTES = 20 * 1024 * 1024;
 const TIMEOUT_MS = 90_000;
 
-/** Brings a file into the agent's workshop at the service, which tells the agent where it lies there. */
+/** Uploads a file to the agent's workshop at the service, which tells the agent its path there. */
 export async function uploadFile(
   { path, upload_url: url, max_bytes: max }: ToolArguments,
   approvedReal: string,
@@ -33,7 +33,7 @@ export async function uploadFile(
     method: 'POST',
     headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/octet-stream' },
     body: new Uint8Array(file.bytes),
-    // The token and the file go nowhere else.
+    // A redirect could send the token and the file to another server.
     redirect: 'error',
     credentials: 'omit',
     signal: stopped ? AbortSignal.any([stopped, late]) : late,
