@@ -35,7 +35,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('clicks go through everywhere but in the named areas', () => {
+test('clicks go through the window except in the given areas', () => {
   open();
   const taken = ([x, y]: [number, number]) => {
     point(x, y);
@@ -54,7 +54,7 @@ test('clicks go through everywhere but in the named areas', () => {
   expect(hovered.mock.calls).toEqual([[true], [false]]);
 });
 
-test('the pointer is asked for only while there is something to click, and seldom while it is far away', () => {
+test('the pointer is polled only while there is something to click, and seldom while it is far away', () => {
   const floating = open();
   const asked = () => {
     const ask = vi.spyOn(screen, 'getCursorScreenPoint').mockClear();
@@ -72,7 +72,7 @@ test('the pointer is asked for only while there is something to click, and seldo
   expect([asked(), vi.getTimerCount()]).toEqual([0, 1]);
 });
 
-test('a pointer that is thrown at a control finds it ready, whenever it sets out', () => {
+test('a control takes clicks in time, however fast the pointer gets there', () => {
   open();
   for (const [away, ms] of [
     [300, 60],
@@ -98,7 +98,7 @@ test.each([
   ['it closes', (floating: FloatingWindow) => floating.close(), false],
   ['its page crashes', () => void host.webContents.emit('render-process-gone'), false],
   ['the person lets go', (floating: FloatingWindow) => floating.letGo(), true],
-])('a drag ends when %s, and nothing follows the pointer any more', (_how, end, released) => {
+])('a drag ends when %s, and no longer follows the pointer', (_how, end, released) => {
   const floating = open();
   const [moved, ended] = [vi.fn(), vi.fn()];
   floating.follow(moved, ended);
@@ -111,7 +111,7 @@ test.each([
   expect([ended.mock.calls, moved.mock.calls, stillTaken]).toEqual([[[released]], [], false]);
 });
 
-test('an agent clicks through the window itself, never through what takes clicks or through another window', () => {
+test("an agent's click goes through the window, but not through its controls or another window", () => {
   const floating = open();
   floating.place({ x: 0, y: 0, width: 300, height: 100 });
   const own = { pid: process.pid, name: null, bundle: null, layer: 25, x: 0, y: 0, width: 300, height: 100 };
@@ -124,12 +124,12 @@ test('an agent clicks through the window itself, never through what takes clicks
     false,
   ]);
   expect(passes(50, { height: 600 })).toBe(false);
-  // While the pointer rests on a control the window takes every click.
+  // While the pointer rests on a control, the window takes every click.
   point(15, 15);
   expect(passes(50)).toBe(false);
   floating.takeClicksIn([]);
   expect(passes(15)).toBe(true);
-  // Two of them may fill one display, and a snapshot tells them apart on Windows only.
+  // Two floating windows may fill one display, and a snapshot tells them apart only on Windows.
   const first = host;
   host = new HostWindow();
   const other = open();

@@ -8,18 +8,18 @@ import { surroundings } from '../setup';
 
 const POINTER_MS = 60;
 const MOST_POINTER_MS = 250;
-/** A hand that throws the pointer at something, in screen points each ms. */
+/** The speed of a pointer that is moved very fast, in screen points per millisecond. */
 const FAST_HAND = 5;
 const DRAG_MS = 16;
-/** A page that hasn't reported by then won't. */
+/** How long a page may take to report that it is ready. */
 const READY_MS = 20_000;
 
-/** The system has drawn the screen without them by then. */
+/** How long the system takes to draw the screen without the floating windows. */
 const GONE_MS = 50;
-/** A picture that takes longer may wait for the person, whom the system asks about it: they must see Stop. */
+/** A screenshot that takes longer may wait for a prompt of the system. The person must be able to see Stop then. */
 const LONGEST_PICTURE_MS = 5000;
 
-/** Development may take pictures of what is otherwise kept out of them. */
+/** In development, screenshots can include the floating windows, which are otherwise kept out of them. */
 const CAPTURABLE = !app.isPackaged && process.env.ZAVI_BOLM_OVERLAY_CAPTURABLE === '1';
 
 interface FloatingOptions {
@@ -27,11 +27,11 @@ interface FloatingOptions {
   title: string;
   bounds: Rectangle;
   level?: 'screen-saver' | 'floating';
-  /** The pointer came onto what takes clicks, or left it. */
+  /** Called when the pointer enters or leaves the areas that take clicks. */
   hovered?(over: boolean): void;
-  /** Where the pointer is, told while there is something to click. */
+  /** Called again and again with the pointer's position while there is something to click. */
   looked?(pointer: Point): void;
-  /** By whatever cause. Whoever opens it again makes a new one. */
+  /** Called when the window has closed, for whatever reason. It can't be reopened, only replaced. */
   closed?(): void;
 }
 
@@ -50,34 +50,37 @@ const distance = (area: Rectangle, { x, y }: Point): number =>
   );
 
 const open = new Set<FloatingWindow>();
-// Their pages have nothing to lose. Asked politely, one that is still loading would hold up the quitting.
+// Their pages have nothing to save. Without this, one that is still loading would delay the quit.
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) for (const floating of open) floating.close();
 });
 
 const followers = new Set<(kind: WindowKind) => void>();
 
-/** Tells whose controls have changed, moved or gone. */
+/** Calls the listener with the kind of a floating window whose clickable areas may have changed. */
 export const onControls = (changed: (kind: WindowKind) => void): void => void followers.add(changed);
 
-/** What the small windows offer to click now, but for those of one kind. */
+/** Returns the clickable areas of all visible floating windows, except those of this kind. */
 export const controlsBeside = (kind: WindowKind): Rectangle[] =>
   [...open].flatMap((floating) => (floating.kind !== kind && floating.isShown ? floating.controls : []));
 
-/** Whether it is one of the small windows and lets a click through at this point. */
+/** Whether this is one of the floating windows and lets clicks through at this point. */
 export function isClickedThrough(window: SnapshotWindow, at: Point): boolean {
-  // Two of them may fill the same display, and macOS doesn't say which of them it is.
+  // Two floating windows may fill the same display, and macOS doesn't say which of them this is.
   const same = [...open].filter((floating) => floating.isThis(window));
   return same.length > 0 && same.every((floating) => floating.letsThrough(at));
 }
 
-/** Pictures that are being taken. */
+/** The number of screenshots that are being taken. */
 let pictures = 0;
 const fade = () => {
   for (const floating of open) if (floating.isAlive) floating.window.setOpacity(pictures > 0 ? 0 : 1);
 };
 
-/** Since macOS 15 pictures show also what is protected from them: it is out of sight until this one is taken. */
+/**
+ * Takes a screenshot without the floating windows. Since macOS 15, screenshots include even protected windows, so they
+ * are made transparent until it has been taken.
+ */
 export async function outOfPicture<T>(take: () => Promise<T>): Promise<T> {
   if (!IS_MAC || CAPTURABLE || Number.parseInt(process.getSystemVersion(), 10) < 15) return take();
   pictures += 1;
@@ -98,9 +101,8 @@ export async function outOfPicture<T>(take: () => Promise<T>): Promise<T> {
 
 /**
  * A transparent window above everything else, full screens included. It never takes the focus, and clicks go through
- * it except in the areas that its owner names. The system doesn't say reliably when the pointer is over such a
- * window, so the pointer is asked for while there is something to click, and never otherwise:
- * the nearer it is, the more often.
+ * it except in the areas that its owner sets. The system doesn't report reliably when the pointer is over such a
+ * window, so the pointer's position is polled while there is something to click: the nearer it is, the more often.
  */
 export class FloatingWindow {
   readonly window: BrowserWindow;
@@ -108,11 +110,11 @@ export class FloatingWindow {
   #areas: readonly Rectangle[] = [];
   #over = false;
   #poll: NodeJS.Timeout | undefined;
-  /** Until the pointer can have come to what takes clicks. */
+  /** Milliseconds until the next poll. The pointer can't reach an area that takes clicks much sooner. */
   #pause = POINTER_MS;
   #drag: Drag | null = null;
   #ready!: (ready: boolean) => void;
-  /** False when the page closed or took too long before it could take anything. */
+  /** Resolves to true once the page can take messages, or to false if it closed or took too long. */
   readonly ready = new Promise<boolean>((settle) => {
     this.#ready = settle;
   });
@@ -135,20 +137,20 @@ export class FloatingWindow {
       focusable: false,
       skipTaskbar: true,
       alwaysOnTop: true,
-      // Only as a panel does it float above other apps' full screens without bringing this application forward.
+      // Only a panel floats above other apps in full screen without bringing this application to the front.
       ...(IS_MAC && { type: 'panel', acceptFirstMouse: true, enableLargerThanScreen: true }),
       webPreferences: { backgroundThrottling: false },
     });
     this.window = window;
     open.add(this);
     this.#raise();
-    // Without the last option macOS takes the whole application for a helper and removes it from the Dock.
+    // Without `skipTransformProcessType`, macOS treats the application as a helper and removes it from the Dock.
     window.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true });
     window.setContentProtection(!CAPTURABLE);
     if (pictures > 0) window.setOpacity(0);
     if (IS_WIN) window.setSkipTaskbar(true);
     this.#letThrough();
-    // The input guard knows some of them by their title.
+    // Keep the title, because `isThis` recognises the window by it on Windows.
     window.on('page-title-updated', (event) => event.preventDefault());
     window.on('hide', () => this.#rest());
     window.webContents.on('render-process-gone', () => window.destroy());
@@ -161,7 +163,7 @@ export class FloatingWindow {
     setTimeout(() => this.#ready(false), READY_MS).unref();
   }
 
-  /** The page can take messages. */
+  /** To be called when the page can take messages. */
   reportReady(): void {
     this.#ready(true);
   }
@@ -182,18 +184,18 @@ export class FloatingWindow {
     return this.isAlive && this.window.isVisible();
   }
 
-  /** The pointer is over what takes clicks. */
+  /** Whether the pointer is over an area that takes clicks. */
   get isPointedAt(): boolean {
     return this.#over;
   }
 
-  /** Answers where the system really put it. */
+  /** Moves and resizes the window. Returns the bounds that the system really gave it. */
   place(bounds: Rectangle, animate = false): Rectangle {
     this.window.setBounds(sizeFor(bounds), animate && IS_MAC);
     return this.window.getBounds();
   }
 
-  /** Without taking the focus; on macOS showing can leave it below full-screen applications, so it is raised again. */
+  /** Shows the window without focusing it. On macOS it can end up below a full-screen app, so it is raised again. */
   show(): void {
     if (!this.isAlive) return;
     if (!this.window.isVisible()) this.window.showInactive();
@@ -209,7 +211,7 @@ export class FloatingWindow {
     if (this.isAlive) this.window.destroy();
   }
 
-  /** In screen points. None: every click goes through. */
+  /** Sets the areas that take clicks, in screen points. Everywhere else, clicks go through the window. */
   takeClicksIn(areas: readonly Rectangle[]): void {
     const changed = !isDeepStrictEqual(areas, this.#areas);
     this.#areas = areas;
@@ -219,8 +221,8 @@ export class FloatingWindow {
   }
 
   /**
-   * Follows the pointer until `letGo`, and takes every click meanwhile. When the window hides, closes or loses its
-   * page first, the drag ends too, as one that nobody released.
+   * Follows the pointer until `letGo`, and takes all clicks during that time. If the window hides, closes or loses its
+   * page first, the drag ends with `released` set to false.
    */
   follow(moved: (pointer: Point) => void, ended: (released: boolean) => void): void {
     if (this.#drag || !this.isShown) return;
@@ -236,19 +238,19 @@ export class FloatingWindow {
     return this.#drag !== null;
   }
 
-  /** Whether a window on the screen can be this one. */
+  /** Whether a window of a snapshot can be this one. */
   isThis(window: SnapshotWindow): boolean {
     if (!this.isShown || window.pid !== process.pid) return false;
     const own = this.window.getBounds();
     const sides = ['x', 'y', 'width', 'height'] as const;
-    // Any other window of the application could be just as large, but none floats or has this title.
+    // Another window of the application could be just as large, but it wouldn't float or have this title.
     return (
       sides.every((side) => Math.abs(window[side] - own[side]) <= 2) &&
       (IS_WIN ? window.title === this.options.title : window.layer > 0)
     );
   }
 
-  /** Whether what is clicked here lies behind it. */
+  /** Whether a click at this point goes through the window. */
   letsThrough(at: Point): boolean {
     this.#look();
     return !this.#over && !this.#drag && !this.#areas.some((area) => contains(area, at));
@@ -298,7 +300,7 @@ export class FloatingWindow {
 
   #letThrough(): void {
     this.#over = false;
-    // Without `forward`: on Windows it has every mouse movement of the computer wait for this process.
+    // Don't set `forward`: on Windows, every mouse movement on the computer would then wait for this process.
     this.window.setIgnoreMouseEvents(true);
   }
 
@@ -314,7 +316,7 @@ export class FloatingWindow {
   }
 }
 
-/** A transparent window exactly as large as its display can turn white on Windows. */
+/** Rounds the bounds. On Windows, a transparent window as large as its display can turn white, so it gets smaller. */
 function sizeFor(bounds: Rectangle): Rectangle {
   const whole = {
     x: Math.round(bounds.x),

@@ -18,17 +18,17 @@ function run() {
   return JSON.stringify({ w: frame.size.width, h: frame.size.height, notch });
 }`;
 
-/** By display and size; null: asked, and there is none. */
+/** Notches by display and size; null if the display has none. */
 const known = new Map<string, NotchArea | null>();
 let asking: Promise<void> | null = null;
 let forgetting = false;
 
 const keyOf = ({ id, size }: Display): string => `${id}:${size.width}x${size.height}`;
 
-/** The notch of a display that has been asked; null when it has none or hasn't been asked yet. */
+/** Returns the display's notch. Null if it has none, or if `ensureNotch` hasn't looked it up yet. */
 export const knownNotch = (display: Display): NotchArea | null => known.get(keyOf(display)) ?? null;
 
-/** Only one question runs at a time; a display that waited behind another is asked the next time. */
+/** Looks up a display's notch for `knownNotch`. During another display's look-up, it only waits: call it again. */
 export async function ensureNotch(display: Display): Promise<void> {
   if (known.has(keyOf(display))) return;
   followDisplays();
@@ -54,7 +54,7 @@ async function queryNotch({ size }: Display): Promise<NotchArea | null> {
   try {
     const { stdout } = await runProgram('osascript', ['-l', 'JavaScript', '-e', SCRIPT], LIMITS);
     const answer = JSON.parse(stdout);
-    // The first screen is not this display.
+    // The script reads the first screen, which may not be this display.
     if (Math.round(answer.w) !== size.width || Math.round(answer.h) !== size.height) return null;
     const notch = {
       left: Math.round(answer.notch.left),

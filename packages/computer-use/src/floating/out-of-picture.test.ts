@@ -6,7 +6,7 @@ vi.stubEnv('ZAVI_BOLM_OS_PLATFORM', 'darwin');
 const { FloatingWindow, outOfPicture } = await import('./floating-window');
 const { giveSurroundings } = await import('../testing/surroundings');
 
-test('no picture of macOS 15 shows the small windows, and all are seen again, whatever ends it', async () => {
+test('on macOS 15, floating windows are invisible until a screenshot is taken, fails or takes too long', async () => {
   const hosts: HostWindow[] = [];
   const openWindow = () => {
     hosts.push(new HostWindow());

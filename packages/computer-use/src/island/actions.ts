@@ -6,7 +6,7 @@ import { decide } from './approvals';
 import { draw, island } from './controller';
 import { islandEvents } from './events';
 
-/** What the person does at the island. */
+/** Carries out what the person does at the island. */
 export function act(action: IslandAction): void {
   const { host } = surroundings();
   switch (action.type) {
@@ -40,7 +40,7 @@ export function act(action: IslandAction): void {
   }
 }
 
-/** One that works elsewhere than on this computer has no row in the capsule, or one that is over. */
+/** Stops an agent. If it doesn't work on this computer, it has no active row in the capsule, and only its run stops. */
 function stop(agentId: string): void {
   const isHere = overlayControl()?.agents.some(
     ({ id, ending, stopped }) => id === agentId && !ending && !stopped,
@@ -48,7 +48,7 @@ function stop(agentId: string): void {
   void (isHere ? overlayStop(agentId) : askToStop(agentId));
 }
 
-/** Where it works; one that waits names no place, and is asked for in its own conversation. */
+/** Opens the conversation in which the agent works. A waiting agent reports none, so its direct messages open. */
 function openAgent(agentId: string): void {
   const agent = island.agents.find(({ id }) => id === agentId);
   openPlace({ agentId, channelId: null, orgId: null, threadRootId: null, ...agent, messageId: null });

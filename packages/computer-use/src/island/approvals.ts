@@ -2,10 +2,10 @@ import type { IslandApproval } from '@shared/ipc/kinds/island';
 import { decideApproval, waitingApprovals } from '../approval/remote';
 import { toolLabel } from '../executor/tool-labels';
 
-/** How the last decision on an approval goes: on its way, or lost. */
+/** Approvals whose decision is being sent, or couldn't be. */
 const decisions = new Map<string, 'busy' | 'error'>();
 
-/** The oldest one that the person can still decide, and how many wait behind it. */
+/** Returns the oldest approval that the person can still decide, and how many more are waiting. */
 export function currentApproval(): { approval?: IslandApproval; approvalsMore: number } {
   const [first, ...others] = waitingApprovals();
   if (!first) return { approvalsMore: 0 };
@@ -24,14 +24,14 @@ export function currentApproval(): { approval?: IslandApproval; approvalsMore: n
   return { approval, approvalsMore: others.length };
 }
 
-/** Only for what is shown; a second press while the first is on its way does nothing. */
+/** Sends the person's decision on the approval that is shown. While it is being sent, further clicks do nothing. */
 export async function decide(id: string, allow: boolean, changed: () => void): Promise<void> {
   const { approval } = currentApproval();
   if (approval?.id !== id || approval.busy) return;
   decisions.set(id, 'busy');
   changed();
   const decided = await decideApproval(id, allow);
-  // Decided elsewhere meanwhile it is gone, and nothing failed.
+  // If the approval was decided elsewhere in the meantime, it no longer waits, and nothing has failed.
   if (decided || !waitingApprovals().some((each) => each.id === id)) decisions.delete(id);
   else decisions.set(id, 'error');
   changed();

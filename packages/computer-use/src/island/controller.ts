@@ -19,19 +19,19 @@ import { holdStopKey, isStopKeyTaken } from './stop-key';
 import { drawIsland, isIslandHovered, openIslandWindow, registerIslandWindow } from './window';
 import { islandWing } from './wing';
 
-/** All that the island knows. Whoever changes it calls `draw`. */
+/** The island's state. Call `draw` after each change. */
 export const island = {
   settings: null as unknown as IslandSettings,
   agents: [] as readonly IslandAgent[],
   talk: null as IslandTalk | null,
   notes: new Notes(() => draw(), isIslandHovered),
-  /** The panel for agents at work is the capsule's; here the person opens it. */
+  /** Whether the panel for agents at work is open. Unlike in the capsule, only the person can open it. */
   controlMode: 'minimized' as 'expanded' | 'minimized',
-  /** The page has to be there before anything shows, to record. */
+  /** The page must be loaded even while nothing is shown, because it records for push-to-talk. */
   prepared: false,
 };
 
-/** What was drawn, and where. */
+/** The state and place that were last rendered. */
 let last: [Omit<IslandState, 'now'>, IslandPlace] | null = null;
 
 export function startIsland(): void {
@@ -43,7 +43,7 @@ export function startIsland(): void {
     draw();
   });
   host.listen('bolm:island-agents', (agents) => {
-    // What a page still sends after the sign-out is nothing for the next person.
+    // After a sign-out, the page may still send agents. The next person must not see them.
     island.agents = host.getToken() ? agents : [];
     draw();
   });
@@ -51,14 +51,14 @@ export function startIsland(): void {
   onWaitingApprovals(draw);
   overlayEvents.on('control', draw);
   overlayEvents.on('placed', draw);
-  // Only after everyone has heard of it is the notch asked for again.
+  // Wait for the event's other listeners: one of them forgets the known notches, so that they are looked up again.
   const displaysChanged = () => void setImmediate(draw);
   screen.on('display-added', displaysChanged);
   screen.on('display-removed', displaysChanged);
   screen.on('display-metrics-changed', displaysChanged);
 }
 
-/** Brings the island to what `island` says. */
+/** Renders the island as `island` describes it. */
 export function draw(): void {
   if (!OS_SUPPORTED) return;
   const display = screen.getPrimaryDisplay();
@@ -102,7 +102,7 @@ function wishesNow(place: IslandPlace) {
     choice: island.settings.place,
     home: surroundings().host.getToken() !== null,
     ...currentApproval(),
-    // The page hears of the level apart from all else.
+    // The microphone's level is sent to the page in a message of its own.
     talk: island.talk ? { ...island.talk, level: island.talk.level && 0 } : undefined,
     control: control ? { ...control, mode: island.controlMode } : undefined,
     note: notes.current as IslandPageNote | undefined,
@@ -111,7 +111,7 @@ function wishesNow(place: IslandPlace) {
   };
 }
 
-/** Whether nothing more urgent is in a note's way. */
+/** Whether a note would be visible now, because nothing more urgent is shown. */
 export function hasRoomForNotes(): boolean {
   const note: IslandPageNote = { id: '', kind: 'done', agentId: '', name: '', text: '' };
   return OS_SUPPORTED && islandKind({ ...wishesNow(placeNow()), note }) === 'note';
@@ -141,7 +141,7 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
       target,
       stopLabel: isStopKeyTaken() ? undefined : stop?.label,
     },
-    // An agent's pointer passes here too.
+    // While agents operate this computer, their pointer may pass here and must not open the panel.
     hoverOpens: !control,
     reduce: reducedMotion(),
     platform: PLATFORM,

@@ -30,7 +30,7 @@ const SCENES: IslandTalk[] = [
   },
 ];
 
-/** Push-to-talk from the first word to a failure, without a microphone. */
+/** Shows push-to-talk from the first word to a failure, without a microphone. */
 export async function runIslandDemo(): Promise<void> {
   prepareIsland();
   for (const scene of SCENES) {

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 
-/** What the person does at the island that push-to-talk has to carry out. */
+/** The person's actions at the island that push-to-talk carries out. */
 export const islandEvents = new EventEmitter<{
   'talk-stop': [];
   'talk-open': [];

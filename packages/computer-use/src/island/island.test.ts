@@ -17,7 +17,7 @@ const all: Wishes = {
   capsuleHere: false,
 };
 
-/** What shows, and what would once that is gone, and so on. */
+/** Returns what the island shows first, what it shows once that is over, and so on. */
 function order(change: Partial<Wishes>): string[] {
   const wishes = { ...all, ...change };
   const kinds: string[] = [];
@@ -39,7 +39,7 @@ test.each<[string, Partial<Wishes>, string[]]>([
   ['beside the capsule nothing shows twice', { capsuleHere: true }, ['approval', 'talk', 'note', 'none']],
   ['switched off it shows only what can’t wait', { choice: 'off' }, ['approval', 'talk', 'control', 'none']],
   ['signed out it only answers whoever wants to speak', { home: false }, ['talk', 'none']],
-])('%s', (_what, change, kinds) => {
+])('the island shows things by urgency: %s', (_what, change, kinds) => {
   expect(order(change)).toEqual(kinds);
 });
 
@@ -55,7 +55,7 @@ test.each([
   ['below the capsule that stands there', { choice: 'notch', notch, capsule }, 'flat', { x: 506, y: 96 }],
   ['below the menu bar', { choice: 'top', notch, capsule: null }, 'flat', { x: 506, y: 38 }],
   ['above the taskbar', { choice: 'corner', notch: null, capsule }, 'corner', { x: 1012, y: 628 }],
-] as const)('it stands %s', (_where, { choice, ...input }, device, at) => {
+] as const)('the island is placed %s', (_where, { choice, ...input }, device, at) => {
   const place = islandPlace({ choice, ...input, display, mac: true });
   expect(place).toMatchObject({ device, bounds: at });
 });
@@ -65,14 +65,14 @@ test.each([
   ['with fewer mascots before it changes sides', { left: 300, right: 80 }, 5, 'right', 1],
   ['where no icons are', { left: 102, right: 70 }, 4, 'left', 2],
   ['below the notch when the menu bar is full', { left: 40, right: 0 }, 2, 'drop', 1],
-] as const)('closed it stands %s', (_where, room, agents, side, cats) => {
+] as const)('the closed island is placed %s', (_where, room, agents, side, cats) => {
   expect(islandWing(room, agents)).toMatchObject({ side, cats });
 });
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('each note has its time in sight, one after the other, and stays while it is read', () => {
+test('notes are shown one after another, each for its full time and while the pointer is over it', () => {
   let read = false;
   const notes = new Notes(
     () => notes.seen(notes.current !== undefined),

@@ -3,7 +3,7 @@ import { runHelper } from '../desktop/helpers';
 import type { NotchRoom } from './wing';
 
 const OTHER_APP = 'NSWorkspaceDidActivateApplicationNotification';
-/** A program that has just come up still builds its menus. */
+/** How long an app that has come to the front may take to build its menus. */
 const SETTLE_MS = 400;
 
 let room: NotchRoom | null = null;
@@ -11,10 +11,10 @@ let outdated = true;
 let looks = 0;
 let following = false;
 
-/** What the menu bar leaves free beside the notch; null until the system has told. */
+/** Returns the free width of the menu bar beside the notch; null until it has been measured. */
 export const roomBesideNotch = (): NotchRoom | null => room;
 
-/** Looks there only when something may have changed since the last time; `draw` follows when it has. */
+/** Measures the free width beside the notch again if it may have changed, and then calls `draw`. */
 export async function lookBesideNotch(draw: () => void): Promise<void> {
   followMenus(draw);
   if (!outdated) return;

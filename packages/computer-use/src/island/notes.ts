@@ -1,9 +1,9 @@
 import type { IslandPageNote } from '@shared/ipc/kinds/island';
 
 const SHOWN_MS = 4000;
-/** A note under the pointer is being read. */
+/** How long a note stays at a time while the pointer is over it, because the person is reading it. */
 const AGAIN_MS = 1000;
-/** More in a row would keep telling of what is long over. */
+/** With more notes in a row, the last ones would be shown long after their event. */
 const MOST_WAITING = 3;
 
 export interface PlacedNote extends IslandPageNote {
@@ -13,7 +13,7 @@ export interface PlacedNote extends IslandPageNote {
   messageId: string | null;
 }
 
-/** Short notes, one after the other. Each has its time in sight, however long something else covers it. */
+/** A queue of short notes. Each is visible for its full time, however long something else is shown in between. */
 export class Notes {
   #waiting: PlacedNote[] = [];
   #timer: NodeJS.Timeout | undefined;
@@ -27,20 +27,20 @@ export class Notes {
     return this.#waiting[0];
   }
 
-  /** False when there is no room. */
+  /** Returns false if too many notes are waiting already. */
   add(note: PlacedNote): boolean {
     if (this.#waiting.length >= MOST_WAITING) return false;
     this.#waiting.push(note);
     return true;
   }
 
-  /** Told after every drawing. */
+  /** Called after each rendering with whether the current note is visible. */
   seen(inSight: boolean): void {
     if (inSight) this.#timer ??= setTimeout(() => this.#end(), SHOWN_MS);
     else this.#stop();
   }
 
-  /** Takes the note away because the person follows it. */
+  /** Removes and returns a note that the person has clicked. */
   take(id: string): PlacedNote | undefined {
     const note = this.#waiting.find((each) => each.id === id);
     this.#waiting = this.#waiting.filter((each) => each !== note);

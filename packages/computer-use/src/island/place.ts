@@ -2,17 +2,17 @@ import type { NotchArea, Size } from '@shared/capsule/shape';
 import type { IslandDevice } from '@shared/ipc/kinds/island';
 import type { Rectangle } from 'electron';
 
-/** Holds the widest and the highest panel with their shadows. */
+/** The size of the island's window, with room for the widest and the highest panel and their shadows. */
 const STAGE: Size = { width: 500, height: 310 };
 
-/** Where the person wants the island; at the `edge` push-to-talk's cat takes its place. */
+/** Where the person wants the island. With `edge`, push-to-talk's cat takes its place. */
 export type PlaceChoice = 'notch' | 'top' | 'corner' | 'edge' | 'off';
 
 export interface IslandPlace {
   device: IslandDevice;
   stage: Size;
   notch?: Size;
-  /** The window's. */
+  /** The window's position and size on the screen. */
   bounds: Rectangle;
 }
 
@@ -20,7 +20,7 @@ interface PlaceInput {
   choice: PlaceChoice;
   display: { bounds: Rectangle; workArea: Rectangle };
   notch: NotchArea | null;
-  /** What already stands at the top of this display. */
+  /** Where the capsule is, if it is at the top of this display. */
   capsule: Rectangle | null;
   mac: boolean;
 }

@@ -10,11 +10,11 @@ export interface IslandSettings {
   mode: 'hold' | 'toggle' | 'off';
   toggleLabel: string;
   target: { id: string; name: string } | null;
-  /** `viaWatcher`: the key watcher hears it; otherwise it is taken as a global shortcut while agents work here. */
+  /** The stop shortcut. It is registered while agents work here, unless the key watcher reports it (`viaWatcher`). */
   stop: { label: string; accelerator: string; viaWatcher: boolean } | null;
 }
 
-/** Until push-to-talk tells what the person has chosen. */
+/** Returns the settings that apply until push-to-talk has sent the person's own. */
 export const firstSettings = (): IslandSettings => ({
   place: IS_MAC ? 'notch' : 'corner',
   notes: { on: true, wait: true, done: true },

@@ -8,30 +8,30 @@ import type {
 } from '@shared/ipc/kinds/island';
 import type { PlaceChoice } from './place';
 
-/** All that wants to be seen at the island. */
+/** Everything that could be shown at the island. */
 export interface Wishes {
   choice: PlaceChoice;
-  /** Signed in, on a system where agents work. */
+  /** Somebody is signed in. */
   home: boolean;
   approval?: IslandApproval;
   talk?: IslandTalk;
   control?: IslandControl;
   note?: IslandPageNote;
   agents: readonly IslandAgent[];
-  /** The capsule stands where the island would, and shows who operates this computer. */
+  /** The capsule is at the island's usual place and already shows which agents operate this computer. */
   capsuleHere: boolean;
 }
 
-/** Whatever waits for the person comes first. */
+/** Returns what the island shows. Whatever waits for the person comes first. */
 export function islandKind(wishes: Wishes): IslandKind {
   const { choice, approval, talk, control, note, agents, capsuleHere } = wishes;
-  // Whoever wants to speak has to learn that they are signed out.
+  // Push-to-talk is shown even then, to tell the person that they are signed out.
   if (!wishes.home) return talk ? 'talk' : 'none';
   if (approval) return 'approval';
   if (talk && !talk.waits) return 'talk';
   if (control && !capsuleHere) return 'control';
   if (talk) return 'talk';
-  // There the person wants to see it only while agents operate or they speak.
+  // With these choices, the island is shown only while agents operate this computer or the person speaks.
   if (choice === 'off' || choice === 'edge') return 'none';
   if (note) return 'note';
   if (capsuleHere) return 'none';

@@ -1,6 +1,6 @@
 import { overlayControl, overlayStop } from '../overlay';
 
-/** All agents that operate this computer; each shows by itself how it went. */
+/** Stops all agents that operate this computer. Each one's row shows whether that worked. */
 export function stopAll(): void {
   for (const { id, stopped, stopping } of overlayControl()?.agents ?? [])
     if (!stopped && !stopping) void overlayStop(id);

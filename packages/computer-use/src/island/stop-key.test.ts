@@ -2,7 +2,7 @@ import { globalShortcut } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { holdStopKey, isStopKeyTaken } from './stop-key';
 
-test('a stop shortcut that another program holds is left to it, and tried again with the next run', () => {
+test('a stop shortcut that another program uses is left to it, and tried again with the next run', () => {
   const key = 'Alt+Command+.';
   vi.spyOn(console, 'warn').mockReturnValue();
   globalShortcut.register(key, () => {});

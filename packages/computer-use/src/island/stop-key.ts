@@ -3,10 +3,10 @@ import { globalShortcut } from 'electron';
 let held: string | null = null;
 let taken = false;
 
-/** Another program has the shortcut: nobody may be told that it stops anything here. */
+/** Whether another program has the stop shortcut. If so, the person must not be told that it stops agents. */
 export const isStopKeyTaken = (): boolean => taken;
 
-/** Takes the shortcut from all other applications, or gives it back. */
+/** Registers this global shortcut instead of the previous one, or releases it for null. */
 export function holdStopKey(accelerator: string | null, pressed: () => void): void {
   if (accelerator === held) return;
   if (held && !taken) globalShortcut.unregister(held);

@@ -4,13 +4,13 @@ import { contains, FloatingWindow } from '../floating/floating-window';
 import { surroundings } from '../setup';
 import type { IslandPlace } from './place';
 
-/** How near an agent may act before the island leaves. */
+/** The island moves away if an agent acts nearer than this, in screen points. */
 const MARGIN = 16;
 const DODGE_HOLD_MS = 2500;
-/** By then the system lets clicks through. */
+/** How long the system takes to let clicks through the window. */
 const LEFT_MS = 60;
 const REOPEN_MS = 5000;
-/** Looking for a menu, not on the way to the island. */
+/** A pointer that stays in the menu bar for this long is looking for a menu, not on its way to the island. */
 const FOLD_MS = 180;
 const FOLD_NEAR = 220;
 
@@ -22,7 +22,7 @@ let over = false;
 let dodging: NodeJS.Timeout | undefined;
 let folded = false;
 let menuSince: number | null = null;
-/** Draws again, as when the page has come up. */
+/** Renders the island again, as when its page has loaded. */
 let redraw = () => {};
 
 export const isIslandHovered = (): boolean => over;
@@ -38,7 +38,7 @@ export function registerIslandWindow(draw: () => void): void {
   });
 }
 
-/** Loads the page, without showing anything. */
+/** Opens the window and loads its page, without showing anything. */
 export function openIslandWindow(place: IslandPlace): void {
   if (floating) return;
   const opened = new FloatingWindow({
@@ -56,7 +56,7 @@ export function openIslandWindow(place: IslandPlace): void {
       hits = [];
       over = false;
       folded = false;
-      // Push-to-talk records there. A page that can't live must not keep the computer busy.
+      // Reopen it, since push-to-talk records there, but with a delay: the page may crash every time.
       setTimeout(() => redraw(), REOPEN_MS).unref();
     },
   });
@@ -70,7 +70,7 @@ export function openIslandWindow(place: IslandPlace): void {
   });
 }
 
-/** Empty it stays where it is: hiding and showing again would flicker, and nobody sees or touches it. */
+/** Renders the island. If there is nothing to show, the window stays open but empty: hiding it would cause flicker. */
 export function drawIsland(state: IslandState, place: IslandPlace): void {
   if (!floating || !ready) return;
   if (JSON.stringify(place.bounds) !== JSON.stringify(bounds)) {
@@ -82,7 +82,7 @@ export function drawIsland(state: IslandState, place: IslandPlace): void {
   takeClicks();
 }
 
-/** Leaves when it is in an agent's way: its own clicks would else be refused, or lost in an empty part. */
+/** Moves the island out of an agent's way. Otherwise, the agent's click would be refused, or land in an empty part. */
 export async function dodgeIsland(point: Point): Promise<void> {
   if (!floating?.isShown || !bounds || !contains(bounds, point)) return;
   const near = areas().some((area) => contains(grown(area, MARGIN), point));
@@ -119,7 +119,7 @@ const grown = ({ x, y, width, height }: Rectangle, by: number): Rectangle => ({
   height: height + 2 * by,
 });
 
-/** Beside the notch the island lies over the menu bar: it makes room for whoever looks for something there. */
+/** Folds the island's part over the menu bar away while the person seems to look for a menu there. */
 function looked(pointer: Point): void {
   const wings = hits.filter(({ zone }) => zone).map(onScreen);
   const inBar = wings.some(

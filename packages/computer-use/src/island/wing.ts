@@ -1,13 +1,13 @@
 import { IDLE_WIDTH, MOST_CATS, stackWidth } from '@shared/capsule/cat-stack';
 import type { IslandWing } from '@shared/ipc/kinds/island';
 
-/** Free points of the menu bar on each side of the notch. */
+/** Free width of the menu bar on each side of the notch, in screen points. */
 export interface NotchRoom {
   left: number;
   right: number;
 }
 
-/** Where the closed island covers neither menus nor icons: on its usual side, on the other one, or below the notch. */
+/** Returns where the closed island covers neither menus nor icons: right of the notch, left of it, or below it. */
 export function islandWing({ left, right }: NotchRoom, agents: number): IslandWing {
   for (const [side, room] of [['right', right] as const, ['left', left] as const]) {
     for (let cats = Math.min(MOST_CATS, Math.max(1, agents)); cats > 0; cats -= 1) {

@@ -7,17 +7,17 @@ import { PLATFORM } from '../platform';
 import { surroundings } from '../setup';
 import { reservedAreas } from './rules';
 
-/** Capsule and island are at rest by then. */
+/** How long the capsule and the island take to come to rest. */
 const RESTS_MS = 250;
 
-/** Since when an agent waits for the person to allow something. */
+/** Since when an agent has been waiting for the person's approval; null if none is. */
 let askingSince: number | null = null;
 let hiddenBefore = 0;
 
-/** For how long in all nothing could be seen: meanwhile the time of questions stands still. */
+/** Returns for how long approvals have hidden agents' hints in total. A question's time doesn't run during that. */
 export const hiddenMs = (): number => hiddenBefore + (askingSince === null ? 0 : Date.now() - askingSince);
 
-/** Meanwhile nothing that any agent shows can be seen: it could cover or reword what the person allows. */
+/** Hides everything that agents show while `ask` runs, since it could cover or falsify what the person approves. */
 export async function withoutHints<T>(ask: () => Promise<T>): Promise<T> {
   askingSince = Date.now();
   cursorsHide();
@@ -31,7 +31,7 @@ export async function withoutHints<T>(ask: () => Promise<T>): Promise<T> {
   }
 }
 
-/** What the stage keeps free, relative to its display. */
+/** Returns what the stage must keep free, relative to its display. */
 export function around(): StageSurroundings {
   const display = screen.getPrimaryDisplay();
   const { x, y, width, height } = display.bounds;
@@ -54,7 +54,7 @@ export function around(): StageSurroundings {
 
 export const tellAround = (): void => surroundings().host.sendTo('stage', 'onscreen:around', around());
 
-/** Whatever agents show must not lie where the person stops them, or reads what one of them wants to do. */
+/** Tells the stage where other floating windows have controls, so that hints never cover Stop or an approval. */
 export function followControls(): void {
   let resting: NodeJS.Timeout | undefined;
   onControls((kind) => {

@@ -11,13 +11,13 @@ const MOST_ERROR = 500;
 const SOONEST_MS = 1000;
 const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
 
-/** The stage answers agents in English. */
+/** The stage's errors are for agents, in English. */
 export type StageOutcome = { result: unknown } | { error: string };
 
 interface Waiting {
   agentId: string;
   asks: boolean;
-  /** None until the page has the command. */
+  /** Set once the page has been sent the command. */
   timer?: NodeJS.Timeout;
   settle(outcome: StageOutcome): void;
 }
@@ -25,7 +25,7 @@ interface Waiting {
 const waiting = new Map<number, Waiting>();
 let latest = 0;
 
-/** Sends a command to the stage's page; done with its reply, which for a question is what the person answers. */
+/** Sends a command to the stage's page. Resolves with the page's reply, which for a question is the person's answer. */
 export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments): Promise<StageOutcome> {
   const seq = ++latest;
   const agentId = agent?.id ?? '';
@@ -35,7 +35,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
     command.settle = settle;
   });
   void openStage(pageClosed).then((loaded) => {
-    // Meanwhile the person may have stopped the agent.
+    // The person may have stopped the agent while the page was loading.
     if (!waiting.has(seq)) return;
     if (!loaded) return settle(seq, UNAVAILABLE);
     const now = Date.now();
@@ -55,7 +55,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
   return outcome;
 }
 
-/** While an approval hides a question its time stands still, for as long as the agent waits. */
+/** Ends a command without a reply after `ms`. A question that an approval hid gets more time, but only until `latest`. */
 function giveUpLater(seq: number, command: Waiting, ms: number, latest: number): void {
   const before = hiddenMs();
   command.timer = setTimeout(() => {
@@ -76,7 +76,7 @@ function settle(seq: number, outcome: StageOutcome): void {
   command?.settle(outcome);
 }
 
-/** A late reply finds nobody who waits for it. */
+/** Handles a reply of the page. One that arrives too late is ignored. */
 export const takeReply = (reply: StageReply): void =>
   settle(
     reply.seq,
@@ -88,7 +88,7 @@ function pageClosed(): void {
     if (timer) settle(seq, { error: 'The on-screen hints were closed.' });
 }
 
-/** Takes away what this agent shows, or what all of them show. Nobody waits for the page to end a question. */
+/** Removes what this agent shows or, for null, what all of them show. Questions end without waiting for the page. */
 export function clearStage(agentId: string | null, reason: string): void {
   for (const [seq, command] of waiting) {
     if (agentId !== null && command.agentId !== agentId) continue;

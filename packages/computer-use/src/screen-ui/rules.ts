@@ -4,10 +4,10 @@ import type { Display } from 'electron';
 import type { ToolArguments } from '../requests';
 
 const REPLY_MS = 5000;
-/** Before the agent stops waiting. */
+/** How long before the agent's own deadline a command ends. */
 const EARLIER_MS = 1000;
 const SHORTEST_MS = 1000;
-/** Of an agent that names no deadline. */
+/** How long an agent waits if its request names no deadline. */
 const PATIENCE_MS = 120_000;
 
 const shows = ({ op }: ToolArguments): boolean => op !== 'remove' && op !== 'clear';
@@ -19,17 +19,17 @@ const finite = (value: unknown): number | null =>
 
 const within = (value: number, least: number, most: number): number => Math.min(Math.max(value, least), most);
 
-/** How long the page may take to reply: a question ends by itself before that. */
+/** Returns how long the page may take to reply. A question ends by itself before that. */
 export function replyTimeoutMs(args: ToolArguments, deadline: number | null, now: number): number {
   const asking = isQuestion(args) ? within(finite(args.ttl) ?? 60, 1, 90) * 1000 : 0;
   return Math.min(asking + REPLY_MS, patienceMs(deadline, now));
 }
 
-/** How long the agent itself waits, whatever keeps the person from answering. */
+/** Returns how long the agent itself waits, whatever keeps the person from answering. */
 export const patienceMs = (deadline: number | null, now: number): number =>
   deadline === null ? PATIENCE_MS : Math.max(SHORTEST_MS, deadline - now - EARLIER_MS);
 
-/** A progress line has its place in the capsule; null for everything else. */
+/** Returns the progress to show in the capsule, or null if the command is about something else. */
 export function progressOf(args: ToolArguments): AgentProgress | null {
   if (!shows(args) || args.kind !== 'progress') return null;
   const value = finite(args.value);
@@ -37,7 +37,7 @@ export function progressOf(args: ToolArguments): AgentProgress | null {
   return { value: value === null ? null : within(value, 0, 1), ...(label && { label }) };
 }
 
-/** Menu bar, Dock and taskbar: the strips that the system keeps for itself. */
+/** Returns the strips of a display that the system uses for its menu bar, Dock or taskbar. */
 export function reservedAreas({ bounds, workArea }: Pick<Display, 'bounds' | 'workArea'>): StageRect[] {
   const { width: w, height: h } = bounds;
   const top = workArea.y - bounds.y;

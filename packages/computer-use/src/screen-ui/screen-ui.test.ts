@@ -59,7 +59,7 @@ function registerOnce(): void {
 
 beforeEach(() => {
   vi.useFakeTimers();
-  // The service takes its time.
+  // The service never responds.
   vi.stubGlobal('fetch', () => new Promise(() => {}));
 });
 afterEach(async () => {
@@ -71,7 +71,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-test('a command gets the reply of the page, cut when it is an error, and no later one', async () => {
+test("a command returns the page's first reply, shortened if it is an error", async () => {
   const first = ask({ kind: 'highlight' });
   expect(await first.now()).toBe('open');
   expect(told('onscreen:command')).toBeUndefined();
@@ -110,7 +110,7 @@ test.each([
   expect(await asked.now()).toEqual({ result: { answer: null, reason: 'timeout' } });
 });
 
-test('a page that never comes up costs an error, and the next command gets another one', async () => {
+test('if the page never loads, the command fails and the next one opens a new page', async () => {
   const first = ask(question);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await first.now()).toEqual({ error: 'On-screen hints are not available right now.' });
@@ -123,7 +123,7 @@ test.each<[how: string, reason: string, end: () => void]>([
   ['Stop', 'run_ended', () => void overlayStop('nora')],
   ['lock', 'screen_locked', () => void powerMonitor.emit('lock-screen')],
   ['sign-out', 'reset', () => overlayReset()],
-])('%s ends a question at once, also one that waits for its page', async (_how, reason, end) => {
+])('%s ends a question immediately, even while its page is loading', async (_how, reason, end) => {
   for (const ready of [false, true]) {
     overlayActivity(request(question), 'run', false);
     const asked = ask(question);
@@ -139,16 +139,16 @@ test.each<[how: string, reason: string, end: () => void]>([
   }
 });
 
-test('progress has its place in the capsule and needs no stage', async () => {
+test('progress is shown in the capsule, without opening the stage', async () => {
   const done = { result: expect.objectContaining({ ok: true }) };
   expect(await ask({ kind: 'progress', id: 'up', value: 2 }).now()).toEqual(done);
   expect(await ask({ op: 'remove', id: 'up' }).now()).toEqual(done);
   expect(stage).toBeNull();
-  // Whose element that is, only the page knows.
+  // Without an id, only the page knows what has to be removed.
   expect(await ask({ op: 'remove' }).now()).toBe('open');
 });
 
-test('an agent whose hints were hidden shows nothing more until it has left', async () => {
+test('an agent whose hints were hidden can show none until it stops working on this computer', async () => {
   listeners['onscreen:hidden']?.(['nora']);
   const refused = { error: expect.stringContaining('hidden_by_user') };
   expect(await ask({ kind: 'progress' }).now()).toEqual(refused);
@@ -160,7 +160,7 @@ test('an agent whose hints were hidden shows nothing more until it has left', as
   setPermissions({ screenUi: true });
 });
 
-test('only controls take clicks, and never where an agent acts', async () => {
+test('the stage takes clicks only on its controls, and never where an agent acts', async () => {
   ask({ kind: 'card' });
   listeners['onscreen:ready']?.();
   await tick();
@@ -169,7 +169,7 @@ test('only controls take clicks, and never where an agent acts', async () => {
   expect([stage?.visible, stage?.takesClicks]).toEqual([true, true]);
   const gone = screenUiDodge(50, 20);
   expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
-  // Drawn before the page heard of it.
+  // The page sent this layout before it knew that it has to make room.
   layout([hit]);
   expect(stage?.takesClicks).toBe(false);
   await vi.advanceTimersByTimeAsync(60);
@@ -177,7 +177,7 @@ test('only controls take clicks, and never where an agent acts', async () => {
   await vi.advanceTimersByTimeAsync(2500);
   expect(stage?.takesClicks).toBe(true);
 
-  // The pointer still rests on a control, and the stage would take a click anywhere.
+  // While the pointer rests on a control, the stage would take a click anywhere.
   const elsewhere = screenUiDodge(500, 500);
   expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
   await vi.advanceTimersByTimeAsync(2500);
@@ -192,7 +192,7 @@ test('only controls take clicks, and never where an agent acts', async () => {
   vi.restoreAllMocks();
 });
 
-test('nothing that an agent shows lies where people stop it or read what they allow', async () => {
+test('the stage knows where the capsule is and when the person is asked for an approval', async () => {
   overlayActivity(request(question), 'run', false);
   await tick();
   listeners['overlay:ready']?.();
@@ -218,7 +218,7 @@ test.each([
   expect(replyTimeoutMs(args, deadline, 0)).toBe(wait);
 });
 
-test('menu bar and Dock stay free', () => {
+test('the menu bar and the Dock are kept free', () => {
   const bounds = { x: 0, y: 0, width: 1440, height: 900 };
   expect(reservedAreas({ bounds, workArea: { ...bounds, y: 25, height: 805 } })).toEqual([
     { x: 0, y: 0, w: 1440, h: 25 },

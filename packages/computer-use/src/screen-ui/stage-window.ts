@@ -6,24 +6,24 @@ import { overlaySetHinting } from '../overlay';
 import { surroundings } from '../setup';
 import { followControls, tellAround } from './around';
 
-/** So long the page hides what stood in an agent's way. */
+/** How long the page hides whatever was in an agent's way. */
 const ASIDE_MS = 2500;
-/** By then the system lets clicks through. */
+/** How long the system takes to let clicks through the window. */
 const PASSES_MS = 60;
 
 let floating: FloatingWindow | null = null;
 let hits: StageRect[] = [];
-/** Where agents have just acted: what the page reported before it made room there counts no more. */
+/** Where agents have just acted. The page may still report controls there, which must not take clicks. */
 const kept = new Set<Point>();
 
 const nothing = () => {};
 
-/** Whether its page can take commands. Loads it when there is none; `closed` hears of its end by whatever cause. */
+/** Opens the stage if it isn't open. Returns whether its page can take commands. `closed` is called when it closes. */
 export async function openStage(closed: () => void): Promise<boolean> {
   floating ??= openWindow(closed);
   const opened = floating;
   const loaded = await opened.ready;
-  // The next command tries another one.
+  // The next command opens a new one.
   if (!loaded) opened.close();
   return loaded && opened.isAlive;
 }
@@ -53,7 +53,7 @@ export function registerStageWindow(): void {
   screen.on('display-metrics-changed', fit);
 }
 
-/** The page then lays everything out again, and reports it. */
+/** Fits the stage to its display. The page then arranges everything again and reports the new layout. */
 function fit(): void {
   if (!floating) return;
   floating.place(screen.getPrimaryDisplay().bounds);
@@ -82,8 +82,8 @@ function areas(): Rectangle[] {
 }
 
 /**
- * Moves the stage's controls away from where an agent is about to act; done once clicks go through there. Under a
- * control that the pointer rests on, the stage takes the clicks of the whole display, so that one leaves too.
+ * Moves the stage's controls away from where an agent is about to act; resolves once clicks go through there. A control
+ * under the pointer moves away too: because of it, the stage would take clicks anywhere on the display.
  */
 export async function screenUiDodge(x: number, y: number): Promise<void> {
   if (!floating?.isShown) return;

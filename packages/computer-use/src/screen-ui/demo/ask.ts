@@ -10,7 +10,7 @@ interface DemoAgent {
   name: string;
 }
 
-/** As in the stand-in service, so that they look like the ones in the sidebar. */
+/** Agents of the stand-in service, so that they look the same as in the sidebar. */
 export const AGENTS = {
   research: { id: 'a_mats', name: 'Mats' },
   writing: { id: 'a_ida', name: 'Ida' },
@@ -21,7 +21,7 @@ export const log = (...parts: unknown[]): void => console.log('[ScreenUiDemo]', 
 
 let latest = 0;
 
-/** As the service would send it. */
+/** Returns a request as the service would send it. */
 export const requestOf = (agent: DemoAgent, args: object): ToolRequest => ({
   tool_use_id: `demo-${++latest}`,
   tool: 'os_screen_ui',
@@ -31,7 +31,7 @@ export const requestOf = (agent: DemoAgent, args: object): ToolRequest => ({
   source: 'demo',
 });
 
-/** Without an entry in the log: scenes change things many times a second. */
+/** Sends a command without an entry in the log, because scenes change things many times a second. */
 export async function ui(
   agent: DemoAgent,
   args: { op?: string; kind?: string; id?: string } & Record<string, unknown>,

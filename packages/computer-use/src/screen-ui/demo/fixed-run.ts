@@ -3,13 +3,13 @@ import { AGENTS, log, requestOf, wait } from './ask';
 import { elementRect } from './places';
 import { shoot } from './shoot';
 
-/** Through all checks and into the log, as an agent's requests go. */
+/** Sends a request through all checks and into the log, like those of a real agent. */
 async function step(label: string, args: object): Promise<void> {
   const outcome = await executeRequest(requestOf(AGENTS.research, args), () => null);
   log(`${label}:`, JSON.stringify(outcome));
 }
 
-/** One of each kind, beside the sign-in form. */
+/** Shows one element of each kind beside the sign-in form. */
 export async function playFixedRun(): Promise<void> {
   await wait(3000);
   const email = (await elementRect('input[type=email]')) ?? { x: 420, y: 300, w: 360, h: 34 };

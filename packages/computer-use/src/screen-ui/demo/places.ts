@@ -8,7 +8,7 @@ export function mainWindow(): BrowserWindow | null {
   return window?.isVisible() ? window : null;
 }
 
-/** Where an element of the main page stands on the screen; `find` is a script that gives the element. */
+/** Returns where an element of the main page is on the screen. `find` is a script that returns the element. */
 async function bolmRect(find: string): Promise<StageRect | null> {
   const window = mainWindow();
   const found: StageRect | null | undefined = await window?.webContents.executeJavaScript(`(() => {
@@ -38,11 +38,11 @@ const withText = (selector: string, matches: 'startsWith' | 'includes', text: st
 const rowRect = (name: string) => withText('[data-tour="agents"] button', 'startsWith', name);
 const messageRect = (text: string) => withText('.msg', 'includes', text);
 
-/** Where the scenes play. */
+/** The places on the screen that the scenes use. */
 export interface Spots {
   agents: StageRect;
   composer: StageRect;
-  /** The messages, where cards find room. */
+  /** The area of the messages, where cards have room. */
   free: StageRect;
   taskRow: StageRect | null;
   failure: StageRect | null;

@@ -11,7 +11,7 @@ const MAIL = [
 ];
 const STEPS = ['Bestellungen lesen', 'Bestand abgleichen', 'Etiketten drucken', 'Kunden benachrichtigen'];
 
-/** A line over part of the free room, below which a card finds its place. */
+/** Returns a line above part of the free area. A card that points at it is placed below. */
 const strip = ({ free }: Spots, from: number, part: number): StageRect => ({
   x: free.x + Math.round(free.w * from),
   y: free.y - 4,

@@ -2,7 +2,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { BrowserWindow } from 'electron';
 
-/** Pictures of all windows as their pages draw them, which needs no permission to record the screen. */
+/** Saves pictures of all windows as their pages render them, which needs no permission to record the screen. */
 export async function shoot(tag: string): Promise<void> {
   const folder = process.env.ZAVI_BOLM_DEMO_SHOTS;
   if (!folder) return;

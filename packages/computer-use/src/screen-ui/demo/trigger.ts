@@ -9,7 +9,7 @@ import { parallel, research, writing } from './scenes';
 const LOOK_MS = 100;
 const MOST_LOGGED = 4000;
 
-/** Plays the scenes whose names are written into the file, one after the other. */
+/** Plays scenes one after another, whenever their name is written to the file. */
 export async function watchTrigger(file: string): Promise<void> {
   await mkdir(dirname(file), { recursive: true });
   await writeFile(file, '');
