@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 
 interface AvatarFrameProps {
   size: number;
-  /** What the agent is doing; no mark while it is at rest. */
+  /** What the agent is doing. Without a status, there is no mark. */
   status?: 'working' | 'waiting' | 'error' | (string & {}) | null;
   children: ReactNode;
 }
 
-/** Puts a status mark on a mascot. */
+/** Shows a mascot with a status mark. */
 export function AvatarFrame({ size, status, children }: AvatarFrameProps) {
   return (
     <span className="bw-avatar-frame" style={{ width: size, height: size }}>

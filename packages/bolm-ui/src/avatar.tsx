@@ -3,7 +3,7 @@ import { cx } from './cx';
 
 interface AvatarProps {
   size?: number;
-  /** Initials, an icon: what shows without a picture. */
+  /** Initials or an icon, shown without a picture. */
   fallback?: ReactNode;
   /** The picture, which covers the fallback. */
   children?: ReactNode;
@@ -35,7 +35,7 @@ export function Avatar(props: AvatarProps) {
 
 interface AvatarStackProps {
   children: ReactNode[];
-  /** How many stand for the rest behind the last one. */
+  /** The number of avatars that are left out, shown after the last one. */
   more?: number;
   className?: string;
 }

@@ -3,10 +3,10 @@ import { Icon, type IconProps } from './icon';
 
 interface CountBadgeProps {
   value: number;
-  /** A mention needs the person; a plain count only tells. */
+  /** Highlights the count because something needs the person, such as a mention. */
   mention?: boolean;
   tone?: 'error';
-  /** Read out in place of the bare number. */
+  /** Screen readers read this instead of the number. */
   label?: string;
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { moveInBouts } from './bouts';
 
-test('what has come to its end moves again after a rest, until nobody shows it', () => {
+test('finished animations are repeated after a pause, until the returned function is called', () => {
   vi.useFakeTimers();
   const done = { playState: 'finished', play: vi.fn() };
   const running = { playState: 'running', play: vi.fn() };

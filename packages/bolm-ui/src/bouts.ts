@@ -1,16 +1,16 @@
 /*
- * While anything moves, the page draws every frame, and an agent may work for hours: so what shows that it does
- * moves for a moment and rests. All share one clock, so that they rest together.
+ * While anything moves, the browser renders every frame, and an agent may work for hours. The animations that show
+ * this therefore play for a moment and pause. All of them share one timer, so that they pause together.
  */
 
 const BOUT_EVERY_MS = 8000;
 
-/** Each with whether its parts move too: to look for those is dear where a hundred agents work. */
+/** The value says whether the element's descendants move too. Searching them is slow when a hundred agents work. */
 const moving = new Map<Element, boolean>();
 let clock: ReturnType<typeof setInterval> | undefined;
 
 function startBout(): void {
-  // All are asked before the first moves: the browser brings its styles up to date for each question after a change.
+  // Finds all animations before it plays the first: after a change, each `getAnimations` would recalculate the styles.
   const ended = [...moving].flatMap(([element, subtree]) =>
     element.getAnimations({ subtree }).filter(({ playState }) => playState === 'finished'),
   );
@@ -18,11 +18,11 @@ function startBout(): void {
 }
 
 /**
- * Plays the element's own animations again and again, with rests between. Their style gives them an end, and
- * `forwards`, since the browser forgets those that leave nothing behind. Returns what ends it.
+ * Repeats the element's animations with pauses between them, until the returned function is called. Their CSS must
+ * let them end, with the fill mode `forwards`: otherwise `getAnimations` doesn't return finished ones.
  */
 export function moveInBouts(element: Element | null, withParts = false): () => void {
-  // As a React ref, which never gets null from elements that are there, though its type says so.
+  // As a `ref` that returns a function, it never receives null from React, although the type allows it.
   if (!element) return () => {};
   moving.set(element, withParts);
   clock ??= setInterval(startBout, BOUT_EVERY_MS);

@@ -2,7 +2,7 @@ import { Listeners } from './listeners';
 
 const listeners = new Listeners('bump');
 
-/** The person looks again, or events were missed: what has only grown old is read anew. */
+/** Called when the person returns to the window, events were missed or the clock was wrong: views then update times. */
 export const bump = (): void => listeners.tell();
 
 export const onBump = listeners.subscribe;

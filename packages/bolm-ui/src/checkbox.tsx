@@ -8,7 +8,7 @@ interface CheckboxProps {
   onChange: (checked: boolean) => void;
   children?: ReactNode;
   sub?: ReactNode;
-  /** Accessible name of a box without words beside it. */
+  /** Accessible name of a checkbox without visible text. */
   label?: string;
   disabled?: boolean;
   className?: string;

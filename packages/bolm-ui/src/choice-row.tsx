@@ -11,7 +11,7 @@ interface ChoiceRowProps {
   sub?: ReactNode;
   sm?: boolean;
   compact?: boolean;
-  /** Shows the sub-text only on the chosen row. */
+  /** Shows `sub` only while the row is selected. */
   subWhenOn?: boolean;
   disabled?: boolean;
   className?: string;
@@ -33,13 +33,13 @@ function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
 }
 
 /**
- * One option of a pick list; stands inside an element with the role `radiogroup`. The arrows move and choose; where
- * a choice has effects at once, the list is marked `data-choose="press"` and they only move.
+ * One option of a list. The list needs the role `radiogroup`. The arrow keys move the focus and select; if a selection
+ * takes effect immediately, the list should have `data-choose="press"`, and they only move the focus.
  */
 export function ChoiceRow(props: ChoiceRowProps) {
   const { title, on, onClick, onDoubleClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;
   const row = useRef<HTMLButtonElement>(null);
-  // One Tab stop for the whole list: the chosen row, or the first while none is.
+  // The whole list is one Tab stop: the selected row, or the first one if none is selected.
   useLayoutEffect(() => {
     if (!row.current) return;
     const rows = rowsAround(row.current);
@@ -47,7 +47,7 @@ export function ChoiceRow(props: ChoiceRowProps) {
     row.current.tabIndex = stop === row.current ? 0 : -1;
   });
   return (
-    // biome-ignore lint/a11y/useSemanticElements: the row holds more than a radio button can
+    // biome-ignore lint/a11y/useSemanticElements: the row contains more than a radio button can
     <button
       ref={row}
       type="button"

@@ -7,9 +7,9 @@ type Side = 'top' | 'right' | 'bottom' | 'left';
 type Box = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
 interface CoachMarkProps {
-  /** What the card points at; none puts it in the middle. */
+  /** The area that the card explains. Without one, the card is in the middle of the window. */
   target: Box | null;
-  /** Marked one by one when the target consists of several things. */
+  /** The areas to highlight instead of `target`, if it consists of several elements. */
   spots?: readonly Box[];
   art?: ReactNode;
   title: ReactNode;
@@ -27,7 +27,7 @@ const GAP = 14;
 const EDGE = 12;
 const HALO = 6;
 
-/** Beside the target on the wished side, or on the first other side with room, inside the window. */
+/** Places the card on the preferred side of the target, or on another side with room, inside the window. */
 function placeCard(
   target: Box | null,
   card: { width: number; height: number },
@@ -84,7 +84,7 @@ export function CoachMark(props: CoachMarkProps) {
   const marked = spots.length ? spots : target ? [target] : [];
   const last = index === total - 1;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the words decide how high the card is
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card's height depends on its text
   useLayoutEffect(() => {
     const box = card.current?.getBoundingClientRect();
     if (box) setPlace(placeCard(target, box, { width: innerWidth, height: innerHeight }, side));
@@ -95,7 +95,7 @@ export function CoachMark(props: CoachMarkProps) {
     if (!placed) return;
     let before = document.activeElement as HTMLElement | null;
     const take = () => card.current?.querySelector<HTMLElement>('[data-variant=primary]')?.focus();
-    // What opens beneath, such as a channel that was still loading, wants the keys too: it gets them afterwards.
+    // Below the tour, a channel that has just loaded may take the focus. The card takes it back until the tour ends.
     const keep = ({ target }: FocusEvent) => {
       if (!(target instanceof HTMLElement) || layerOf(target)) return;
       before = target;

@@ -7,7 +7,7 @@ interface CrashViewProps {
   detail?: string;
 }
 
-/** Stands where a part of the page failed to draw. */
+/** Shown instead of a part of the page that failed to render. */
 export function CrashView({ onRetry, detail }: CrashViewProps) {
   const say = useKitText();
   return (

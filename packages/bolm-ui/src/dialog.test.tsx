@@ -5,7 +5,7 @@ import { Dialog } from './dialog';
 
 afterEach(cleanup);
 
-test('"select all" marks what the dialog says, and leaves a field to the browser', () => {
+test('"select all" selects the text of the dialog, but works as usual in a field', () => {
   render(
     <Dialog title="Prices" onClose={() => {}}>
       <p>Lantern</p>

@@ -11,26 +11,26 @@ export interface DialogProps {
   title: ReactNode;
   description?: ReactNode;
   children?: ReactNode;
-  /** Called for every wish to close: Escape, the scrim, the close button. */
+  /** Called when the person tries to close the dialog: by Escape, the close button or a click outside. */
   onClose: () => void;
   open?: boolean;
   footer?: ReactNode;
   footerStart?: ReactNode;
-  /** Controls beside the close button. */
+  /** Controls next to the close button. */
   more?: ReactNode;
   size?: 'sm' | 'md' | 'lg' | 'xl' | 'full';
-  /** False: only what stands in the dialog closes it. */
+  /** If false, only the dialog's own content can close it: no Escape, no click outside, no close button. */
   dismissible?: boolean;
-  /** `onClose` asks about what was written before it closes anything. */
+  /** `onClose` asks before it discards what the person has written. */
   asks?: boolean;
   closeLabel?: string;
   className?: string;
   onEscapeKeyDown?: (event: KeyboardEvent) => void;
-  /** Puts the focus on the dialog itself, for content that is read first. */
+  /** Focuses the dialog itself instead of its first field, for content that people read first. */
   quietFocus?: boolean;
 }
 
-/** "Select all" means what can be read in the dialog; the browser would mark the window behind it. */
+/** Makes "select all" select the dialog's text. The browser would also select the page behind it. */
 function markAll(event: ReactKeyboardEvent<HTMLElement>): void {
   const isField = (event.target as Element).closest('input,textarea,[contenteditable]');
   if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return;

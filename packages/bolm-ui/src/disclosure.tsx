@@ -9,7 +9,7 @@ interface DisclosureProps {
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
   end?: ReactNode;
-  /** What has been shown once stays as the person left it. */
+  /** Hides the content when closed instead of removing it, so that it stays as the person left it. */
   keep?: boolean;
   className?: string;
 }

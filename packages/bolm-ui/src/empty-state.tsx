@@ -7,7 +7,7 @@ export interface EmptyStateProps {
   kind?: 'empty' | 'filtered' | 'unavailable';
   size?: 'page' | 'section';
   icon?: IconName | ReactNode;
-  /** A picture in the icon's place, such as a sleeping mascot. */
+  /** Shown instead of the icon, such as a sleeping mascot. */
   art?: ReactNode;
   children?: ReactNode;
   detail?: ReactNode;

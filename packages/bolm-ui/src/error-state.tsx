@@ -8,7 +8,7 @@ import { useKitText } from './texts';
 interface ErrorStateProps extends Pick<EmptyStateProps, 'size' | 'className' | 'art'> {
   error: unknown;
   title?: ReactNode;
-  /** The heading when the service doesn't offer this at all. */
+  /** The title if the service doesn't offer this at all. */
   unavailableTitle?: ReactNode;
   onRetry?: () => void;
   retrying?: boolean;
@@ -16,7 +16,7 @@ interface ErrorStateProps extends Pick<EmptyStateProps, 'size' | 'className' | '
   actions?: ReactNode;
 }
 
-/** Takes from any thrown value what the error catalogue reads. */
+/** Extracts the fields for `describeError` from any thrown value. */
 export function failureOf(error: unknown): Failure {
   if (error === null || error === undefined) return {};
   if (typeof error !== 'object') return { message: String(error) };

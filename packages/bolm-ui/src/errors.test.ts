@@ -18,7 +18,7 @@ describe('describeError', () => {
     [{ status: 503, message: 'database is locked' }, 'maintenance', true, 'database is locked'],
     [{ status: 409, message: 'This handle is taken' }, 'unknown', true, ''],
     [{}, 'unknown', true, ''],
-  ] as const)('reads %j as %s', (failure, kind, retry, detail) => {
+  ] as const)('describes %j as %s', (failure, kind, retry, detail) => {
     const german = describeError(failure, 'de');
     const english = describeError(failure, 'en');
     expect(german).toMatchObject({ kind, retry, detail });
@@ -37,6 +37,6 @@ it.each([
     'The server answered with an error.',
     '<html><body>nginx</body></html>',
   ],
-])('reads the foreign answer %j', (answer, text, detail) => {
+])('explains the error response %j of another server', (answer, text, detail) => {
   expect(readRemoteError(answer, 'en')).toEqual({ text, detail });
 });

@@ -11,12 +11,12 @@ interface ErrorDescription {
   kind: ErrorKind;
   title: string;
   text: string;
-  /** What the service said or its status, for people who want to know; often empty. */
+  /** The service's own message or the status, for people who want details. Often empty. */
   detail: string;
   retry: boolean;
 }
 
-/** title and text, German then English, and whether trying again can help. */
+/** Title and text in German, then in English, and whether a retry can help. */
 // biome-ignore format: a table
 const CATALOG = {
   network: ['Keine Verbindung', 'Der Dienst ist gerade nicht zu erreichen. Prüfe deine Internetverbindung.', 'No connection', 'The service can’t be reached right now. Check your internet connection.', true],
@@ -36,7 +36,7 @@ type ErrorKind = keyof typeof CATALOG;
 
 const BY_STATUS: Record<number, ErrorKind> = {
   0: 'network',
-  // It answered, but not in a way that can be read.
+  // A successful response that couldn't be read.
   200: 'server',
   401: 'auth',
   403: 'forbidden',
@@ -53,15 +53,15 @@ const BY_STATUS: Record<number, ErrorKind> = {
   504: 'timeout',
 };
 
-// What the platform says when a request never got an answer.
+// The platforms' messages for requests without a response.
 const NETWORK_WORDS =
   /failed to fetch|networkerror|load failed|econnre|enotfound|eai_again|net::err_|socket hang up/i;
 const TIMEOUT_WORDS = /timed? ?out|etimedout/i;
-// Status phrases repeat the title, so they are no detail.
+// Standard status phrases aren't shown as details, since they only repeat the title.
 const PHRASES =
   /^(http )?\d{3}$|^(bad request|unauthorized|forbidden|not found|method not allowed|request timeout|conflict|gone|payload too large|unprocessable (entity|content)|too many requests|internal server error|bad gateway|service unavailable|gateway timeout|upgrade required)\.?$/i;
 
-/** Nothing but what a status is called, in English: no words for a person. */
+/** Returns whether a message is only a standard status phrase, which doesn't help people. */
 export const isStatusPhrase = (message: string): boolean => PHRASES.test(message.trim());
 
 const isMarkup = (text: string) => /^\s*<(!doctype|html|head|body|\?xml)/i.test(text);
@@ -70,12 +70,12 @@ function kindOf({ status, message = '', path = '' }: Failure): ErrorKind {
   if (status === undefined && NETWORK_WORDS.test(message)) return 'network';
   if (!status && TIMEOUT_WORDS.test(message)) return 'timeout';
   if (status === undefined) return 'unknown';
-  // A wrong password answers 401 too; there the service's own words are the useful ones.
+  // A wrong password also results in 401, but then the service's own message is more useful.
   if (status === 401 && /\/auth\/(login|password|mfa|passkey|verify)/.test(path)) return 'unknown';
   return BY_STATUS[status] ?? (status >= 500 ? 'server' : 'unknown');
 }
 
-/** Turns a failure into words. A failure of kind "unknown" may speak for itself by its message. */
+/** Describes a failure to people. If its kind is "unknown", the failure's own message may say more. */
 export function describeError(failure: Failure, language: KitLanguage): ErrorDescription {
   const kind = kindOf(failure);
   const [titleDe, textDe, titleEn, textEn, retry] = CATALOG[kind];
@@ -112,7 +112,7 @@ function messageInside(raw: string): string {
   if (!/^\s*[{[]/.test(raw)) return raw;
   try {
     let value: unknown = JSON.parse(raw);
-    // Servers nest their message differently; four levels cover what they do.
+    // Servers nest their messages in different ways. Four levels are enough.
     for (let depth = 0; depth < 4 && value && typeof value === 'object'; depth++) {
       const record = value as Record<string, unknown>;
       value = Array.isArray(value)
@@ -125,7 +125,7 @@ function messageInside(raw: string): string {
   }
 }
 
-/** Splits the answer of a foreign server into words for a person and its raw text. */
+/** Turns the error response of another server into a text for people and the raw details. */
 export function readRemoteError(answer: string, language: KitLanguage): { text: string; detail: string } {
   const raw = answer.trim();
   const german = language === 'de';

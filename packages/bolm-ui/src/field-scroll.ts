@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** For what is drawn behind a text field: the element with this ref scrolls as the field does. */
+/** Returns a `ref` for an element behind a text field, which then scrolls with the field. */
 export function useFieldScroll(fieldRef: RefObject<HTMLElement | null>): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

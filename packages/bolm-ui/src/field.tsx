@@ -5,14 +5,14 @@ export interface FieldFrameProps {
   label?: ReactNode;
   hint?: ReactNode;
   error?: ReactNode;
-  /** Keeps the label for assistive technology only. */
+  /** Hides the label, except from assistive technology. */
   quietLabel?: boolean;
   className?: string;
 }
 
 interface FieldProps extends FieldFrameProps {
   id?: string;
-  /** Draws the control with the id and marks that tie it to its label, hint and error. */
+  /** Renders the control with the id and attributes that connect it to its label, hint and error. */
   children: (control: { id: string; 'aria-describedby'?: string; 'aria-invalid'?: true }) => ReactNode;
 }
 

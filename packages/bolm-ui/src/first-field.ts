@@ -1,16 +1,16 @@
 const FIELD = ':is(input, textarea):not(:disabled)';
 
-/** From the field that is marked, by way of the first, to whatever else is marked. */
+/** Tried in this order: a field with `data-autofocus`, the first field, any other element with `data-autofocus`. */
 const ORDER = [
   `${FIELD}[data-autofocus]`,
   `:is(.bw-dialog-body, .ar-dialog-body) ${FIELD}`,
   '[data-autofocus]:not(:disabled)',
 ];
 
-/** Puts the cursor where someone begins in a dialog; false when there is no such place. */
+/** Focuses the element with which people begin in a dialog. Returns false if there is none. */
 export const focusFirstField = (dialog: Element): boolean =>
   ORDER.flatMap((selector) => [...dialog.querySelectorAll<HTMLElement>(selector)]).some((element) => {
     element.focus();
-    // What is hidden, such as the field behind a file's button, takes no focus.
+    // Hidden elements, such as the file input behind a button, can't take the focus.
     return document.activeElement === element;
   });

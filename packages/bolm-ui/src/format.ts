@@ -2,7 +2,7 @@ import type { KitLanguage } from './language';
 
 const UNITS = ['B', 'KB', 'MB', 'GB', 'TB'];
 
-/** A file size in steps of 1024, as file managers show it: 20 MB, 1,4 MB. */
+/** Formats a file size in steps of 1024, as file managers do: 20 MB, 1.4 MB. */
 export function formatBytes(bytes: number, language: KitLanguage): string {
   if (!Number.isFinite(bytes) || bytes < 0) return '';
   let value = bytes;
@@ -16,7 +16,7 @@ export function formatBytes(bytes: number, language: KitLanguage): string {
   return `${value.toLocaleString(locale, { maximumFractionDigits: digits })} ${UNITS[unit]}`;
 }
 
-/** A length of time in at most two units: 8 s, 3 min 20 s, 2 h 5 min. */
+/** Formats a duration in at most two units: 8 s, 3 min 20 s, 2 h 5 min. */
 export function formatDuration(ms: number, language: KitLanguage): string {
   const seconds = Math.max(0, Math.round(ms / 1000));
   const hour = language === 'de' ? 'Std' : 'h';

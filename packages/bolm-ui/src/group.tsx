@@ -4,13 +4,13 @@ import { cx } from './cx';
 interface GroupProps {
   children: ReactNode;
   look?: 'card' | 'plain';
-  /** Hairlines between the rows. */
+  /** Thin lines between the rows. */
   divided?: boolean;
   label?: string;
   className?: string;
 }
 
-/** Holds list rows. */
+/** A group of list rows. */
 export function Group({ children, look = 'plain', divided = look === 'card', label, className }: GroupProps) {
   return (
     <div

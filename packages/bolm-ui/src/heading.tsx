@@ -5,7 +5,7 @@ interface HeadingProps {
   children: ReactNode;
   level?: 'page' | 'group';
   intro?: ReactNode;
-  /** Controls beside the title. */
+  /** Controls next to the title. */
   aside?: ReactNode;
   id?: string;
   className?: string;

@@ -129,7 +129,7 @@ import Zap from 'lucide-react/icons/zap';
 import ZoomIn from 'lucide-react/icons/zoom-in';
 import ZoomOut from 'lucide-react/icons/zoom-out';
 
-/** The kit's icon set, named by what an icon means here, not by what it pictures. */
+/** The kit's icons. Their names say what they mean in the app, not what they show. */
 const ICONS = {
   alert: Alert,
   arrowDown: ArrowDown,
@@ -295,6 +295,6 @@ const CATEGORY_ICONS: Record<string, IconName> = {
   other: 'more',
 };
 
-/** The icon of a module category, or none for a category the kit doesn't know. */
+/** Returns the icon of a module category, or undefined for an unknown category. */
 export const moduleCategoryIcon = (category: string | null | undefined): IconName | undefined =>
   category && Object.hasOwn(CATEGORY_ICONS, category) ? CATEGORY_ICONS[category] : undefined;

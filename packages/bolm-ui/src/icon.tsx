@@ -10,7 +10,7 @@ export interface IconProps {
   className?: string;
 }
 
-/** Drawn once: icons stand in every row, and what they show rarely changes with the row. */
+/** Memoised: every row contains icons, and they rarely change when the row does. */
 export const Icon = memo(function Icon({ name, size = 16, className }: IconProps) {
   const Drawing = iconComponent(name);
   const common = {
@@ -20,12 +20,12 @@ export const Icon = memo(function Icon({ name, size = 16, className }: IconProps
     'aria-hidden': true,
     focusable: false,
   } as const;
-  // The service may know icons that this version doesn't: they keep their space.
+  // The service may name an icon that this version doesn't know. Its space stays empty.
   if (!Drawing) return <svg {...common} viewBox="0 0 16 16" fill="none" />;
-  // Small icons need the heavier line to keep their weight beside text.
+  // Small icons need thicker lines to match the text next to them.
   return <Drawing {...common} size={size} strokeWidth={size < 15 ? 2 : 1.75} />;
 });
 
-/** Where either an icon's name or any other picture may stand. */
+/** Renders an icon by its name. Returns any other content as it is. */
 export const iconOr = (icon: IconName | ReactNode, size?: number): ReactNode =>
   typeof icon === 'string' ? <Icon name={icon as IconName} size={size} /> : icon;

@@ -3,8 +3,8 @@ import { type FormEvent, useRef } from 'react';
 const SEARCHES = '[data-escape="clears"],[role=combobox]';
 
 /**
- * For the content of a dialog: a press beside it closes it no more once something was written in it. A slip of the
- * hand mustn't cost that. `asks`: the dialog itself asks before it lets anything go.
+ * Keeps an accidental click outside a dialog from closing it once the person has written something in it.
+ * `asks`: the dialog itself asks before it discards the text, so the click may close it.
  */
 export function useKeepWritten(asks = false) {
   const written = useRef(false);

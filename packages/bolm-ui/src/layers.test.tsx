@@ -31,7 +31,7 @@ function Page() {
   );
 }
 
-it('closes layers from the top and gives the focus back', async () => {
+it('closes the top layer first and gives the focus back to its opener', async () => {
   render(<Page />);
   const opener = screen.getByText('Settings');
   act(() => {
@@ -55,7 +55,7 @@ it('closes layers from the top and gives the focus back', async () => {
   await vi.waitFor(() => expect(document.activeElement).toBe(opener));
 });
 
-it('has given the focus back before the next key, however soon that comes', () => {
+it('gives the focus back before the next key press is handled', () => {
   render(<Page />);
   const opener = screen.getByText('Settings');
   act(() => {
@@ -72,7 +72,7 @@ it('has given the focus back before the next key, however soon that comes', () =
   }
 });
 
-it('gives the focus to nothing when nobody had it', async () => {
+it('focuses nothing after a dialog if nothing had the focus before it', async () => {
   render(<Page />);
   act(() => screen.getByText('Settings').click());
   key('Escape');
@@ -83,7 +83,7 @@ it('gives the focus to nothing when nobody had it', async () => {
 it.each([
   ['the marked field', true, 'Value'],
   ['the first field, whatever button is marked', undefined, 'Name'],
-])('begins a dialog in %s', (_, marked, name) => {
+])('opens a dialog with the focus in %s', (_, marked, name) => {
   render(
     <Dialog title="New key" onClose={() => {}} footer={<Button data-autofocus>Save</Button>}>
       <input aria-label="Name" />
@@ -93,7 +93,7 @@ it.each([
   expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
 });
 
-it('focuses the next row when an entry of its menu removed the row itself', async () => {
+it('focuses the next row after a menu item has removed the row of its menu', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);
     return rows.map((row) => (
@@ -153,7 +153,7 @@ it('takes a name as it reads, however its letters and blanks are stored', () => 
   expect(confirm).toHaveBeenCalledOnce();
 });
 
-it('goes through a choice with the arrow keys, past what is disabled', () => {
+it('selects options with the arrow keys and skips disabled ones', () => {
   const change = vi.fn();
   render(
     <Segmented
@@ -175,7 +175,7 @@ it('goes through a choice with the arrow keys, past what is disabled', () => {
   expect(document.activeElement?.textContent).toBe('C');
 });
 
-it('keeps the keys in the card of a tour, and gives them to what asked for them meanwhile', () => {
+it('keeps the focus in the card of a tour, then gives it to the field that tried to take it', () => {
   const labels = { next: 'Next', back: 'Back', skip: 'Skip', done: 'Done', step: '1', dialog: 'Tour' };
   const nothing = () => {};
   const page = (touring: boolean) => (

@@ -13,7 +13,7 @@ interface CommonProps {
   end?: ReactNode;
   look?: 'card' | 'plain';
   className?: string;
-  /** Accessible name where title and sub don't say it. */
+  /** Accessible name, if `title` and `sub` aren't enough. */
   label?: string;
   tip?: string;
 }
@@ -25,7 +25,7 @@ type ListRowProps = CommonProps &
         variant: 'item' | 'line';
         onClick?: (event: MouseEvent) => void;
         current?: boolean;
-        /** Greyed: there, but switched off. */
+        /** Shown in grey, because it is switched off. */
         off?: boolean;
       }
     | { variant: 'add'; onClick?: () => void; disabled?: boolean }
@@ -34,13 +34,13 @@ type ListRowProps = CommonProps &
         onClick?: () => void;
         valueTone?: 'err';
         tour?: string;
-        /** It leads out of the app. */
+        /** The row opens something outside the app. */
         external?: boolean;
       }
     | { variant: 'switch'; on: boolean; onChange: (on: boolean) => void; disabled?: boolean }
   );
 
-/** One row of a list of settings or things; its variant says what it does. */
+/** A row in a list of settings or other items. Its variant decides what it does. */
 export function ListRow(props: ListRowProps) {
   const { variant, title, sub, subTone, lead, end, look = 'plain', className, label, tip } = props;
   const id = useId();
@@ -64,7 +64,7 @@ export function ListRow(props: ListRowProps) {
   if (variant === 'switch') {
     const { on, onChange, disabled } = props;
     const row = (
-      // The whole row flips the switch; the switch itself serves keyboard and assistive technology.
+      // A click anywhere in the row toggles the switch. The keyboard and assistive technology use the switch itself.
       // biome-ignore lint/a11y/noLabelWithoutControl: the switch inside is its control
       <label {...marks} data-disabled={disabled || undefined}>
         {start}
@@ -72,7 +72,7 @@ export function ListRow(props: ListRowProps) {
         <Switch on={on} onChange={onChange} disabled={disabled} label={label} />
       </label>
     );
-    // Beside it: the rows above and below stay in sight.
+    // At the side, so that the tooltip doesn't cover the rows above and below.
     return tip ? (
       <Tooltip label={tip} side="left">
         {row}
@@ -137,7 +137,7 @@ export function ListRow(props: ListRowProps) {
     </button>
   );
   return (
-    // Controls at the end stay beside the row's own button: buttons don't nest.
+    // The controls at the end are outside the row's own button, because buttons can't be nested.
     <div {...marks} {...state} data-action>
       {tip ? <Tooltip label={tip}>{main}</Tooltip> : main}
       {tail}

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Listeners } from './listeners';
 
-test('one that fails keeps nothing from the others', () => {
+test('the other listeners are still called when one throws', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const listeners = new Listeners<[text: string]>('test');
   const heard = vi.fn();

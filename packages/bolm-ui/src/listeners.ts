@@ -1,11 +1,11 @@
-/** Who wants to hear of something. One that fails keeps nothing from the others. */
+/** A set of listeners. If one of them throws, the others are still called. */
 export class Listeners<Args extends unknown[] = []> {
   private readonly all = new Set<(...args: Args) => void>();
 
-  /** `name` tells in the log whose listener failed. */
+  /** `name` identifies the listeners in the log when one of them fails. */
   constructor(private readonly name: string) {}
 
-  /** Gives what ends it. */
+  /** Adds a listener. Returns the unsubscribe function. */
   readonly subscribe = (listener: (...args: Args) => void): (() => void) => {
     this.all.add(listener);
     return () => void this.all.delete(listener);

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 
-/** Short loads show nothing at all: a placeholder that flashes by is worse than none. */
+/** Shorter loads show no placeholder, because it would only flash. */
 const SHOW_DELAY_MS = 180;
 
 interface LoadingSwitchProps {

@@ -11,12 +11,12 @@ interface SurfaceProps {
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'right' | 'bottom' | 'left';
   className?: string;
-  /** Accessible name; the trigger's name otherwise. */
+  /** Accessible name. Without it, the menu has the name of its trigger. */
   label?: string;
 }
 
 interface FocusProps {
-  /** Hears when the menu opens, before it takes the focus. */
+  /** Called when the menu opens, before it takes the focus. */
   opened: Ref<HTMLDivElement>;
   onCloseAutoFocus: (event: Event) => void;
 }
@@ -42,11 +42,11 @@ function Surface(props: SurfaceProps & FocusProps) {
 }
 
 interface MenuProps extends SurfaceProps {
-  /** The element that opens the menu: a Button, an IconButton, any button. */
+  /** The button that opens the menu. */
   trigger: ReactElement;
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
-  /** Takes the focus in the trigger's place once the menu is closed. */
+  /** Sets the focus after the menu has closed. By default, the trigger gets it back. */
   takeFocus?: () => void;
 }
 
@@ -64,18 +64,18 @@ export function Menu({ trigger, open, onOpenChange, takeFocus, ...surface }: Men
 }
 
 interface MenuAtProps extends Omit<SurfaceProps, 'align' | 'side'> {
-  /** The point of the window where the right button was pressed. */
+  /** The position of the right click, in window coordinates. */
   x: number;
   y: number;
   onClose: () => void;
 }
 
-/** A context menu: open from the moment it is rendered, until `onClose`. */
+/** A context menu. It is open as long as it is rendered. */
 export function MenuAt({ x, y, onClose, ...surface }: MenuAtProps) {
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
     <Radix.Root open onOpenChange={(open) => open || onClose()} modal={false}>
-      {/* In an element that is laid out by itself, the point would not be the window's. */}
+      {/* In a portal, because some ancestors would change what `position: fixed` refers to. */}
       <Radix.Portal>
         <Radix.Trigger asChild>
           <span
@@ -102,7 +102,7 @@ interface MenuItemProps {
   children: ReactNode;
   onSelect?: (event: Event) => void;
   icon?: IconProps['name'];
-  /** Any node in the icon's place: an avatar, a logo. */
+  /** Shown instead of the icon, such as an avatar or a logo. */
   lead?: ReactNode;
   sub?: ReactNode;
   shortcut?: string;
@@ -138,7 +138,7 @@ export function MenuItem(props: MenuItemProps) {
 
 interface MenuCheckItemProps extends Omit<MenuItemProps, 'tone'> {
   on: boolean;
-  /** `choice`: one of several; `check`: on or off by itself, and the menu stays open. */
+  /** `choice`: one of several options. `check`: switched on or off by itself, while the menu stays open. */
   kind?: 'choice' | 'check';
 }
 
@@ -172,7 +172,7 @@ interface MenuChoiceProps {
   disabled?: boolean;
 }
 
-/** One of several choices; the chosen one carries the check mark. */
+/** One of several options. The selected one has a check mark. */
 export function MenuChoice({ title, on = false, ...rest }: MenuChoiceProps) {
   return (
     <MenuCheckItem {...rest} on={on} kind="choice">

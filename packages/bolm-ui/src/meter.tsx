@@ -2,7 +2,7 @@ interface MeterProps {
   used: number;
   limit: number;
   label: string;
-  /** Shares of the limit from which it warns, and counts as full. */
+  /** The shares of the limit from which the meter warns or counts as full. */
   warn?: number;
   full?: number;
 }
@@ -10,7 +10,7 @@ interface MeterProps {
 export function Meter({ used, limit, label, warn = 0.75, full = 0.95 }: MeterProps) {
   const part = limit > 0 ? Math.min(1, Math.max(0, used / limit)) : 0;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: the native meter can't be drawn alike everywhere
+    // biome-ignore lint/a11y/useSemanticElements: the native meter can't be styled the same everywhere
     <div
       className="bw-progress bw-meter"
       role="meter"

@@ -8,14 +8,14 @@ interface NoticeProps {
   icon?: IconProps['name'];
   /** A button or link at the end. */
   action?: ReactNode;
-  /** `alert` for what has just gone wrong, `status` for news. */
+  /** `alert` for an error that has just occurred, `status` for any other change. */
   role?: 'alert' | 'status';
   className?: string;
 }
 
 const ICONS = { info: 'info', warn: 'alert', error: 'alert', ok: 'check', neutral: 'info' } as const;
 
-/** In a dialog, or another place that asks for it by `data-shows-alerts`, it may stand beyond what is in sight. */
+/** Scrolls to the notice in a dialog or inside `data-shows-alerts`, where it may be outside the visible part. */
 function bringIntoSight(notice: HTMLElement | null): void {
   if (notice?.closest('[role=dialog],[data-shows-alerts]')) notice.scrollIntoView({ block: 'nearest' });
 }

@@ -1,11 +1,11 @@
 const DIALOGS = '[role=dialog],[role=alertdialog]';
 const OTHERS = '[role=menu],[role=listbox],.bw-popover,.bw-dz-scrim';
 
-/** While a dialog lies above the page, the page's own keys must not change what is behind it. */
+/** Returns whether a dialog is open. The page's shortcuts must then not change anything behind it. */
 export const isDialogOpen = (): boolean => document.querySelector(DIALOGS) !== null;
 
-/** Anything above the page, menus and lists of suggestions too: Escape is meant for that first. */
+/** Returns whether a dialog, menu or list of suggestions is open. Escape is then meant for that. */
 export const isLayerOpen = (): boolean => document.querySelector(`${DIALOGS},${OTHERS}`) !== null;
 
-/** What lies above the page and holds that element. */
+/** Returns the dialog, menu or other layer that contains the element. */
 export const layerOf = (element: Element): Element | null => element.closest(`${DIALOGS},${OTHERS}`);

@@ -5,7 +5,7 @@ import { useKitText } from './texts';
 
 export interface PanelFrameProps {
   title?: ReactNode;
-  /** Accessible name of the panel where the title is no plain text. */
+  /** Accessible name of the panel, if the title isn't plain text. */
   label?: string;
   sub?: ReactNode;
   children: ReactNode;
@@ -20,7 +20,7 @@ export interface PanelFrameProps {
   ref?: Ref<HTMLElement>;
 }
 
-/** A side panel: back, title and actions above, the content scrolling, a foot below. */
+/** A side panel with a header, scrolling content and a footer. */
 export function PanelFrame(props: PanelFrameProps) {
   const { title, label, sub, children, onClose, closeLabel, closeShortcut, onBack, backLabel } = props;
   const { actions, foot, className, ref } = props;

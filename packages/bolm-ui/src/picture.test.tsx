@@ -7,23 +7,26 @@ import { bringMissingPictures, LonePicture, Picture } from './picture';
 test.each([
   ['a photo', 8064, 6048, true],
   ['a small file that declares a giant', 20_000, 20_000, false],
-])('%s: drawn once its size is known, if it can be', (_what, naturalWidth, naturalHeight, drawn) => {
-  const failed = vi.fn();
-  const { container } = render(<Picture src="a.png" alt="" instead="too large" onError={failed} />);
-  const image = container.querySelector('img')!;
-  expect(image.dataset.known).toBeUndefined();
-  Object.defineProperties(image, {
-    naturalWidth: { value: naturalWidth },
-    naturalHeight: { value: naturalHeight },
-  });
-  fireEvent.load(image);
-  expect([container.querySelector('img')?.dataset.known, container.textContent]).toEqual(
-    drawn ? ['true', ''] : [undefined, 'too large'],
-  );
-  expect(failed).toHaveBeenCalledTimes(drawn ? 0 : 1);
-});
+])(
+  'a picture appears only once its size is known and allowed: %s',
+  (_, naturalWidth, naturalHeight, drawn) => {
+    const failed = vi.fn();
+    const { container } = render(<Picture src="a.png" alt="" instead="too large" onError={failed} />);
+    const image = container.querySelector('img')!;
+    expect(image.dataset.known).toBeUndefined();
+    Object.defineProperties(image, {
+      naturalWidth: { value: naturalWidth },
+      naturalHeight: { value: naturalHeight },
+    });
+    fireEvent.load(image);
+    expect([container.querySelector('img')?.dataset.known, container.textContent]).toEqual(
+      drawn ? ['true', ''] : [undefined, 'too large'],
+    );
+    expect(failed).toHaveBeenCalledTimes(drawn ? 0 : 1);
+  },
+);
 
-test('a picture that did not come can be asked for once more', () => {
+test('a picture that failed to load has a button to retry', () => {
   const { container, getByRole } = render(<LonePicture src="a.png" alt="" />);
   fireEvent.error(container.querySelector('img')!);
   expect(container.querySelector('img')).toBeNull();
@@ -31,7 +34,7 @@ test('a picture that did not come can be asked for once more', () => {
   expect(container.querySelector('img')?.getAttribute('src')).toBe('a.png');
 });
 
-test('a tile opens what has come; one that stands for more pictures leads to them in any case', () => {
+test('a tile opens only a loaded picture, but the tile for more pictures always opens them', () => {
   const open = vi.fn();
   const items = ['a', 'b', 'c'].map((id) => ({ id, src: `${id}.png`, alt: id }));
   const { container, getAllByRole } = render(

@@ -5,16 +5,16 @@ import { Icon } from './icon';
 import { Listeners } from './listeners';
 import { useKitText } from './texts';
 
-/** More than most cameras make. Few bytes can declare far more, and drawing those stops the page for seconds. */
+/** Few cameras produce more pixels. Small files can declare far more, which would block the page for seconds. */
 const MOST_POINTS = 50_000_000;
 
 export const canDraw = (width: number, height: number): boolean => width * height <= MOST_POINTS;
 
 interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
-  /** May become another address of the same picture. Another picture needs another `key`, or it is drawn unmeasured. */
+  /** May change to another URL of the same picture. Another picture needs a new `key`, or its size isn't checked. */
   src: string;
   alt: string;
-  /** Stands there when the picture didn't come, or has too many points, which counts as an error. */
+  /** Shown if the picture failed to load or has too many pixels. Both call `onError`. */
   instead?: ReactNode;
 }
 
@@ -22,16 +22,16 @@ const fits = ({ naturalWidth, naturalHeight }: HTMLImageElement) => canDraw(natu
 
 const missing = new Listeners('missing pictures');
 
-/** The connection is back: what didn't come may come now. */
+/** Retries the pictures that failed to load. Called when the connection returns. */
 export const bringMissingPictures = (): void => missing.tell();
 
-/** A picture from anyone. It stays unseen, and so undrawn, until its size is known. */
+/** A picture from any source. It stays hidden until its size is known, so that the browser doesn't draw a huge one. */
 export function Picture({ src, alt, instead = null, className, onLoad, onError, ...rest }: PictureProps) {
   const [refused, setRefused] = useState<string | null>(null);
   const [isMissed, setMissed] = useState(false);
   const [known, setKnown] = useState(false);
   const image = useRef<HTMLImageElement>(null);
-  // One that the page has already shown elsewhere must not be missing for a moment.
+  // A picture that the page has already loaded elsewhere appears without delay.
   useLayoutEffect(() => {
     const { current } = image;
     if (current?.complete && current.naturalWidth > 0 && fits(current)) setKnown(true);
@@ -67,14 +67,14 @@ export function Picture({ src, alt, instead = null, className, onLoad, onError, 
   );
 }
 
-/** The event of a picture that didn't come: the next try may bring it, unlike one that has too many points. */
+/** Returns whether a picture failed to load. A retry may then help, unlike for a picture with too many pixels. */
 export const isMissing = ({ type }: { type: string }): boolean => type === 'error';
 
 interface LonePictureProps extends PictureProps {
   onRetry?: () => void;
 }
 
-/** For a picture that stands alone: when it doesn't come, the person can ask for it once more. */
+/** A single picture. If it fails to load, a button lets the person retry. */
 export function LonePicture({ onRetry, onError, instead, ...rest }: LonePictureProps) {
   const text = useKitText();
   const [missing, setMissing] = useState(false);

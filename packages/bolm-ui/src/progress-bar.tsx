@@ -1,6 +1,6 @@
 import { cx } from './cx';
 
-/** A bar from 0 to 1; without a value it only says that something is going on. */
+/** A progress bar from 0 to 1. Without a value, it only shows that something is in progress. */
 export function ProgressBar({
   value,
   label,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ToastHost } from './toast';
 
-/** Around the page tree, once per window: gives toasts their place. */
+/** Wraps the content of a window, once, and shows its toasts. */
 export function KitProvider({ children }: { children: ReactNode }) {
   return (
     <>

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('what slides under a pointer after a press neither lights up nor explains itself until the pointer moves', () => {
+test('an element that moves under a resting pointer after a click has no hover effect and no tooltip', () => {
   vi.useFakeTimers();
   watchRestingPointer();
   render(

@@ -1,16 +1,16 @@
-/** A hand that presses shakes by so much. */
+/** Shorter movements are ignored, because the pointer shakes when the person clicks. */
 const SHAKE_PX = 4;
 
 type Place = { x: number; y: number };
 
 let pressed: Place | null = null;
 
-/** The person has pressed and not moved the pointer since: whatever lies under it now came there by itself. */
+/** Returns whether the pointer hasn't moved since a click. What is under it now may have moved there by itself. */
 export const isPointerResting = (): boolean => pressed !== null;
 
 /**
- * Marks the page with `data-slid` while something lies under the pointer that has slid there after a press. The build
- * lets `:hover` match nothing then (`quietHover`), and tooltips wait.
+ * Marks the page with `data-slid` while the pointer is over an element that moved under it after a click. `:hover`
+ * then matches nothing, because the build changes these rules (`quietHover`).
  */
 export function watchRestingPointer(page = document.documentElement): void {
   const on = (type: 'pointerdown' | 'pointermove' | 'pointerover', hear: (event: PointerEvent) => void) =>
@@ -25,7 +25,7 @@ export function watchRestingPointer(page = document.documentElement): void {
     pressed = null;
     delete page.dataset.slid;
   });
-  // The browser tells of it without a move when the page changes under the pointer.
+  // The browser also sends this event when the page changes under a pointer that doesn't move.
   on('pointerover', ({ clientX, clientY }) => {
     if (pressed && clientX === last.x && clientY === last.y) page.dataset.slid = '';
   });

@@ -2,13 +2,13 @@ import { type RefObject, useRef, useState } from 'react';
 
 const FOCUSABLE = 'a[href],:is(button,input,textarea,select):not(:disabled),[tabindex="0"]';
 
-/** Nobody has the focus. Whoever pressed something else meanwhile has moved on and keeps it. */
+/** Returns whether nothing has the focus. If something has it, the person has moved on, and it must stay there. */
 export const isFocusFree = (): boolean => !document.activeElement || document.activeElement === document.body;
 
-/** Points that menus open at, with what had the focus before: they go with their menu. */
+/** The elements that had the focus before a context menu opened, by the point at which it opened. */
 const points = new WeakMap<Element, HTMLElement | null>();
 
-/** What still has a place on the page once every open menu is gone: an entry stands for its menu's button. */
+/** Returns the element, or if it is in a menu, the one that gets the focus back once all menus have closed. */
 export function lastingFocus(element = document.activeElement): HTMLElement | null {
   const menu = element?.closest('[role=menu]');
   if (!menu) return element as HTMLElement | null;
@@ -16,7 +16,7 @@ export function lastingFocus(element = document.activeElement): HTMLElement | nu
   return (trigger && points.get(trigger)) ?? lastingFocus(trigger);
 }
 
-/** The `ref` of such a point. */
+/** The `ref` for the point at which a context menu opens. Remembers what had the focus before. */
 export function noteMenuPoint(point: Element | null): void {
   if (point) points.set(point, lastingFocus());
 }
@@ -26,20 +26,20 @@ interface Spot {
   index: number;
 }
 
-/** Where an element stands, from its parent outwards. The page itself, when nobody had the focus, stands nowhere. */
+/** Returns the positions of an element and its ancestors in their parents. Empty if only the page had the focus. */
 function spotsOf(element: Element | null): Spot[] {
   const parent = element?.parentElement;
   if (!element || !parent || element === document.body || parent === document.body) return [];
   return [{ parent, index: [...parent.children].indexOf(element) }, ...spotsOf(parent)];
 }
 
-/** What took the place of an element that is gone, such as the next row of a list. */
+/** Focuses the element that took the place of a removed one, such as the next row of a list. */
 function focusSuccessor(spots: Spot[]): void {
   for (const { parent, index } of spots) {
     if (!parent.isConnected) continue;
     const next = parent.children[Math.min(index, parent.children.length - 1)];
     const near = next?.matches(FOCUSABLE) ? next : next?.querySelector(FOCUSABLE);
-    // What is hidden or covered takes no focus: then something further out.
+    // A hidden element can't take the focus. The next one to try is further out.
     for (const one of [near, parent.querySelector(FOCUSABLE)]) {
       (one as HTMLElement | null | undefined)?.focus();
       if (!isFocusFree()) return;
@@ -47,19 +47,19 @@ function focusSuccessor(spots: Spot[]): void {
   }
 }
 
-/** Remembers an element; what it answers gives it the focus, or what stands in its place by then. */
+/** Remembers an element. The returned function focuses it again, or the element that has taken its place. */
 export function focusAgain(element: HTMLElement | null): () => void {
   const spots = spotsOf(element);
   return () => {
-    // The person may have read on meanwhile.
+    // Without scrolling, because the person may have scrolled on.
     if (element?.isConnected) element.focus({ preventScroll: true });
     if (isFocusFree()) focusSuccessor(spots);
   };
 }
 
 /**
- * The primitives give the focus back in a task of its own, and on a busy machine the next keys are handled before
- * that: they find it given back already. Answers what ends this.
+ * Gives the focus back before the next key press is handled. Radix does this only in a later task, which can be too late
+ * on a busy machine. Returns the unsubscribe function.
  */
 function beforeNextKey(layer: Element, giveBack: () => void): () => void {
   const end = () => window.removeEventListener('keydown', hear, true);
@@ -73,21 +73,21 @@ function beforeNextKey(layer: Element, giveBack: () => void): () => void {
 }
 
 interface ReturnFocus {
-  /** Called as the layer opens, before it takes the focus; fits as its `ref` as well. */
+  /** To be called when the layer opens, before it takes the focus. Can be used as its `ref`. */
   remember: (layer: Element | null) => void;
   onCloseAutoFocus: (event: Event) => void;
 }
 
 interface ReturnFocusOptions {
-  /** Gets the focus back, even when something else had it as the layer opened. */
+  /** The element that gets the focus, even if another one had it when the layer opened. */
   to?: RefObject<HTMLElement | null>;
-  /** Takes the focus in place of any of that. */
+  /** Called instead, to set the focus in the caller's own way. */
   takeFocus?: () => void;
 }
 
 /**
- * Gives the focus back to where it was. The primitives only know their own trigger, and most dialogs here
- * are opened by state, without one.
+ * Gives the focus back to the element that had it before a layer opened. Radix only knows its own triggers, and most
+ * dialogs here are opened by state, without one.
  */
 export function useReturnFocus(options: ReturnFocusOptions = {}): ReturnFocus {
   const latest = useRef(options);
@@ -99,7 +99,7 @@ export function useReturnFocus(options: ReturnFocusOptions = {}): ReturnFocus {
     return {
       remember: (layer) => {
         if (!layer) return;
-        // What the person does in the layer may remove this with its row before the layer has closed.
+        // Stored now, because an action in the layer may remove the element before the layer has closed.
         focusLast = focusAgain(latest.current.to?.current ?? lastingFocus());
         stopListening = beforeNextKey(layer, giveBack);
       },

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Id of the text that explains a row's control: who steps from control to control hears it along. */
+/** The id of the text that explains a row's control. Screen readers read it together with the control. */
 export const RowExplanation = createContext<string | undefined>(undefined);

@@ -5,7 +5,7 @@ const RUNTIME_NAMES: Record<string, string> = {
   codex: 'Codex',
 };
 
-/** The display name of a runtime; none means Zavi, an unknown id names itself. */
+/** Returns a runtime's display name: "Zavi" without an id, and the id itself if it is unknown. */
 export function runtimeName(id: string | null | undefined): string {
   const runtime = id || 'zavi';
   return Object.hasOwn(RUNTIME_NAMES, runtime) ? (RUNTIME_NAMES[runtime] as string) : runtime;

@@ -9,7 +9,7 @@ interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
   onChange: (value: string) => void;
   /** Placeholder and accessible name. */
   placeholder: string;
-  /** Shown while the field is empty, such as a key hint. */
+  /** Shown while the field is empty, such as a keyboard shortcut. */
   end?: ReactNode;
   clearLabel?: string;
 }
@@ -17,7 +17,7 @@ interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
 export function SearchField(props: SearchFieldProps) {
   const { value, onChange, placeholder, end, clearLabel, className, ref: outer, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
-  // Handed out once: a function would otherwise be called with every drawing.
+  // The empty list keeps a `ref` function from being called on every render.
   useImperativeHandle(outer, () => input.current as HTMLInputElement, []);
   const text = useKitText();
   const clear = () => {
@@ -31,7 +31,7 @@ export function SearchField(props: SearchFieldProps) {
         {...rest}
         ref={input}
         className="bw-input"
-        // For those who hear the key before this field does.
+        // Tells listeners that receive the key press earlier to leave Escape to this field.
         data-escape="clears"
         value={value}
         placeholder={placeholder}
@@ -39,7 +39,7 @@ export function SearchField(props: SearchFieldProps) {
         onChange={(event) => onChange(event.target.value)}
         onKeyDown={(event) => {
           rest.onKeyDown?.(event);
-          // The first Escape empties the field; only an empty one lets it pass to what is around.
+          // The first Escape clears the field. If the field is empty, the key press is for the elements around it.
           if (event.key !== 'Escape' || !value || event.defaultPrevented) return;
           event.preventDefault();
           event.stopPropagation();

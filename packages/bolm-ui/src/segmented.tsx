@@ -7,13 +7,13 @@ interface SegmentedOption<V extends string> {
   value: V;
   label: ReactNode;
   icon?: IconProps['name'];
-  /** A count beside the label. */
+  /** A count next to the label. */
   n?: number;
   dot?: boolean;
   /** A dividing line before this option. */
   split?: boolean;
   disabled?: boolean;
-  /** Accessible name where the label is no text. */
+  /** Accessible name, if the label isn't text. */
   name?: string;
 }
 
@@ -22,7 +22,7 @@ export interface SegmentedProps<V extends string> {
   value: V;
   onChange: (value: V) => void;
   label: string;
-  /** A choice among values, or tabs that switch what stands below. */
+  /** `choice` selects a value, `tabs` switch the content below. */
   kind?: 'choice' | 'tabs';
   fill?: boolean;
   size?: 'sm' | 'md';
@@ -37,7 +37,7 @@ export function Segmented<V extends string>(props: SegmentedProps<V>) {
   const tabs = kind === 'tabs';
   const chosen = options.some((option) => option.value === value && !option.disabled);
 
-  // One Tab stop; the arrows move and choose, as in every native group of radio buttons.
+  // There is one Tab stop. The arrow keys move and select, as in a native group of radio buttons.
   const onKeyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     const buttons = [...event.currentTarget.querySelectorAll<HTMLButtonElement>('button:not(:disabled)')];
     const at = buttons.indexOf(event.target as HTMLButtonElement);

@@ -16,7 +16,7 @@ interface SelectProps<V extends string> extends FieldFrameProps {
   value: V | '';
   onChange: (value: V) => void;
   options: readonly SelectOption<V>[];
-  /** Accessible name where no visible label names it. */
+  /** Accessible name, if there is no visible label. */
   name?: string;
   placeholder?: ReactNode;
   size?: 'sm' | 'md';
@@ -24,7 +24,7 @@ interface SelectProps<V extends string> extends FieldFrameProps {
   id?: string;
 }
 
-/** A choice from a list. Type to jump to an entry. */
+/** A choice from a list. Typing jumps to an option. */
 export function Select<V extends string>(props: SelectProps<V>) {
   const { value, onChange, options, name, placeholder, size = 'md', disabled, id, ...frame } = props;
   return (

@@ -11,9 +11,9 @@ export interface SidebarItemProps extends Omit<ComponentProps<'button'>, 'childr
   label: ReactNode;
   current?: boolean;
   unread?: boolean;
-  /** How often the person is wanted. */
+  /** The number of messages that need the person, such as mentions. */
   count?: number;
-  /** What failed, with the words that say so. */
+  /** The number of failures. `alertsLabel` describes it to assistive technology. */
   alerts?: number;
   alertsLabel?: string;
   end?: ReactNode;

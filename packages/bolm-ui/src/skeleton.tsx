@@ -9,7 +9,7 @@ export interface SkeletonProps {
   style?: CSSProperties;
 }
 
-/** A still block in the place of what is loading. Its container says that something loads. */
+/** A placeholder for loading content. Its container has to tell assistive technology that something is loading. */
 export function Skeleton({ w = '100%', h = 10, r = 4, className, style }: SkeletonProps) {
   return (
     <span

@@ -3,7 +3,7 @@ import { useKitText } from './texts';
 
 interface SpinnerProps {
   size?: number;
-  /** What is loading; an empty text leaves the words to the element around it. */
+  /** Says what is loading. An empty text hides the spinner from assistive technology. */
   label?: string;
   className?: string;
 }

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** A button at a place of its own, in a page whose observers tell nothing. */
+/** Renders a button with a simulated position. The page's observers report nothing. */
 function showButton() {
   const press = vi.fn();
   let top = 100;
@@ -21,7 +21,7 @@ function showButton() {
     move: (by: number) => {
       top += by;
     },
-    /** Pressed, the button may be drawn a little aside. */
+    /** Clicks the button, which moves by `shift` while it is pressed. */
     click: (shift = 0) => {
       fireEvent.pointerDown(button);
       top += shift;
@@ -30,7 +30,7 @@ function showButton() {
   };
 }
 
-it('takes a press once the button has stood still, not when it has just moved', () => {
+it('accepts a click only after the button has stood still for a while', () => {
   const { press, move, click } = showButton();
   vi.advanceTimersByTime(300);
   click();
@@ -43,18 +43,18 @@ it('takes a press once the button has stood still, not when it has just moved', 
   expect(press).toHaveBeenCalledTimes(1);
 });
 
-it.each([2, 3])('takes the first press after an animation whose last %i px nobody told', (rest) => {
+it.each([2, 3])('accepts the first click after an animation whose last %i px were not reported', (rest) => {
   const { press, move, click } = showButton();
   vi.advanceTimersByTime(180);
   move(rest);
   vi.advanceTimersByTime(1000);
-  // Pressed, the button is drawn a little smaller, which rounds its place anew.
+  // A pressed button shrinks a little, which can change its rounded position.
   move(0.01);
   click();
   expect(press).toHaveBeenCalledTimes(1);
 });
 
-it('takes a press long after a step too small to count, though the press tips it over', () => {
+it('accepts a click long after a tiny movement, even if the click itself moves the button a little more', () => {
   const { press, move, click } = showButton();
   vi.advanceTimersByTime(1000);
   move(2);

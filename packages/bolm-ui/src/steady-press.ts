@@ -1,18 +1,18 @@
 import { type RefCallback, useCallback } from 'react';
 
-/** How long a button has to stand still in sight before a press can be meant for it. */
+/** How long a button must be visible and stand still before it accepts a click. */
 const CONSENT_STEADY_MS = 700;
 
-/** After this long, what brought the button into sight or moved it is over. */
+/** After this time, the animation that moved or revealed the button has ended. */
 const SETTLE_MS = 250;
 
-/** More than can happen without the observers telling of it: else a press would be the first to find out. */
+/** Shorter movements are ignored. The observers may not report them, and the next click would be rejected for them. */
 const MOVED_PX = 2;
-/** As often as the browser says whether anything lies above an element. */
+/** The shortest interval at which the browser reports whether something covers an element. */
 const LOOK_MS = 100;
 const STEPS = Array.from({ length: 1001 }, (_, step) => step / 1000);
 
-/** The middle: a pressed button shrinks around it, which isn't moving. */
+/** Returns the centre, which doesn't move when a pressed button shrinks. */
 const middleOf = ({ left, top, width, height }: DOMRectReadOnly) => ({
   x: left + width / 2,
   y: top + height / 2,
@@ -21,7 +21,7 @@ const middleOf = ({ left, top, width, height }: DOMRectReadOnly) => ({
 const isApart = (one: { x: number; y: number }, other: { x: number; y: number }) =>
   Math.abs(one.x - other.x) > MOVED_PX || Math.abs(one.y - other.y) > MOVED_PX;
 
-/** The observers tell nothing while all stands still, so this costs nothing then, unlike looking again and again. */
+/** Calls `restart` when the button moves. Unlike polling, observers cost nothing while everything stands still. */
 function watchPlace(button: HTMLElement, restart: () => void) {
   const middle = () => middleOf(button.getBoundingClientRect());
   let at = middle();
@@ -42,8 +42,8 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     settle();
   };
   /**
-   * The observers miss the last pixels of an animation, and a step too small to count stays in the reckoning. Without
-   * this look, the press would find them.
+   * Checks the position again after a movement and accepts it. Otherwise, the next click would be rejected for the last
+   * pixels of an animation, which the observers miss, or for several tiny movements together.
    */
   const settle = () => {
     clearTimeout(settling);
@@ -53,7 +53,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
       frame();
     }, SETTLE_MS);
   };
-  /** Hears of it when the button leaves the spot where it stands, whatever moved it. */
+  /** Observes the area that the button covers now, and so notices when it moves out of it for any reason. */
   const frame = () => {
     place?.disconnect();
     const { left, top, right, bottom } = button.getBoundingClientRect();
@@ -62,9 +62,9 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     place = new IntersectionObserver(look, { rootMargin, threshold: STEPS });
     place.observe(button);
   };
-  /** Hears of it when the button comes into sight, where the other one can't look. */
+  /** Notices when the button becomes visible, which `place` can't observe. */
   const sight = new IntersectionObserver(look, { threshold: [0, 0.5, 1] });
-  /** A button that shrinks stays within the spot: the observer above can't tell. */
+  /** Notices when the button shrinks. It then stays within the area that `place` observes. */
   const size = new ResizeObserver(() => {
     look();
     frame();
@@ -75,9 +75,9 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   size.observe(button);
   window.addEventListener('resize', frame);
   return {
-    /** What the observers haven't told yet. */
+    /** Checks for a movement that the observers haven't reported yet. */
     look,
-    /** Forgets a step too small to count. With what a press moves, it would count after all. */
+    /** Accepts the current position. An ignored movement could otherwise add up with that of the click. */
     take,
     end: () => {
       clearTimeout(settling);
@@ -89,7 +89,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   };
 }
 
-/** Whether something else would take a press on the button's middle, its ends or its corners. */
+/** Returns whether another element would receive a click on the button's centre or near its corners. */
 function isCovered(button: HTMLElement): boolean {
   const { left, top, width, height } = button.getBoundingClientRect();
   const takes = (x: number, y: number) => {
@@ -99,7 +99,7 @@ function isCovered(button: HTMLElement): boolean {
   return takes(0.5, 0.5) || [0.1, 0.9].some((x) => takes(x, 0.2) || takes(x, 0.8));
 }
 
-/** What lies above the button takes the presses until it goes by itself: the button then comes into sight anew. */
+/** Calls `uncovered` when an element that covered the button disappears, since the button is then new to the person. */
 function watchCovers(button: HTMLElement, uncovered: () => void) {
   let covered: ReturnType<typeof setInterval> | undefined;
   const forget = () => {
@@ -113,12 +113,12 @@ function watchCovers(button: HTMLElement, uncovered: () => void) {
       uncovered();
     }
   };
-  // It tells soon of what has come, but of what has gone only when something else is drawn later.
+  // The observer soon reports that the button is covered, but the end of it only when something else is rendered.
   const options = { threshold: 0, trackVisibility: true, delay: LOOK_MS };
   const observer = new IntersectionObserver(look, options);
   observer.observe(button);
   return {
-    /** As far as anybody has told. Who presses what is left to see of the button is heard the next time. */
+    /** Returns whether the button was covered, and forgets it: a second click on its visible part is accepted. */
     wasCovered: () => {
       const before = covered !== undefined;
       forget();
@@ -133,9 +133,9 @@ function watchCovers(button: HTMLElement, uncovered: () => void) {
 
 function refuseHastyPresses(button: HTMLButtonElement): () => void {
   let since = performance.now();
-  /** The press under way began too early. */
+  /** The current click or key press began too early. */
   let hasty = false;
-  /** The key went down on this button, not on what had the focus before. */
+  /** The key was pressed on this button, not on the element that had the focus before. */
   let ownKey = false;
   const restart = () => {
     since = performance.now();
@@ -153,7 +153,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     return early;
   };
 
-  /** Nobody had the focus before, so it came back by itself rather than by a key. */
+  /** When the button last got the focus while nothing else had it. The page then set it, not a key press. */
   let givenFocusAt = Number.NEGATIVE_INFINITY;
   let pointer: { x: number; y: number } | undefined;
   const ending = new AbortController();
@@ -168,7 +168,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   on('pointerdown', () => {
     hasty = begin();
   });
-  // Something that lay above has gone, and left the button to a pointer that rests.
+  // An element above the button has disappeared, and the pointer is over the button without having moved.
   on('pointerenter', ({ pointerType, screenX, screenY }) => {
     if (pointerType === 'mouse' && pointer?.x === screenX && pointer.y === screenY) restart();
   });
@@ -187,7 +187,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     ownKey = false;
   });
   on('click', (event) => {
-    // Enter in a field of the same form is meant for what the person has written.
+    // Enter in a field of the same form always counts: the person means what they have written.
     const field = document.activeElement;
     const fromField = event.detail === 0 && field?.matches('input') && button.form?.contains(field);
     if (fromField || !(hasty || isHasty())) return;
@@ -203,18 +203,18 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
 }
 
 /**
- * For every button by which a person allows something: it takes no press, by pointer, key or screen reader, until it
- * has stood still in sight for `CONSENT_STEADY_MS`. Else a click meant for one thing allows another that has slipped
- * under the pointer. Nothing shows, and who reads before pressing never notices.
+ * For every button with which a person allows something. It ignores clicks by pointer, key or screen reader until it
+ * has been visible and still for `CONSENT_STEADY_MS`. Otherwise, a click could hit a button that has just moved under
+ * the pointer. The button looks as usual, and people who read before they click never notice.
  *
  *     const steady = useSteadyPress(request.id + request.text);
  *     <button ref={steady} onClick={allow}>
  *
- * `about` is what the press agrees to; when it changes, the button counts as new. A window that stays loaded while it
- * is hidden, or moves on the screen, puts that into `about` as well: a page can't see it. `ConsentButton` is the kit's
- * button with this built in.
+ * `about` is what the person agrees to. When it changes, the time starts again. A page can't detect that its window was
+ * hidden or moved on the screen, so windows to which this happens must include it in `about`. `ConsentButton` is the
+ * kit's button with this built in.
  */
 export function useSteadyPress(about = ''): RefCallback<HTMLButtonElement> {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another ref starts over
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `ref` function restarts the time
   return useCallback((button) => (button ? refuseHastyPresses(button) : undefined), [about]);
 }

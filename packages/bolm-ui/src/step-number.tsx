@@ -1,7 +1,7 @@
 import { Icon } from './icon';
 import { useKitText } from './texts';
 
-/** Before a step of several; ticked once it is done. */
+/** The number in front of a step, replaced by a check mark once the step is done. */
 export function StepNumber({ n, done }: { n: number; done?: boolean }) {
   const text = useKitText();
   return (

@@ -5,7 +5,7 @@ import { RowExplanation } from './row-explanation';
 interface SwitchProps {
   on: boolean;
   onChange: (on: boolean) => void;
-  /** Accessible name; not needed where a label element names it through `id`. */
+  /** Accessible name. Not needed if a `label` element refers to `id`. */
   label?: string;
   id?: string;
   disabled?: boolean;

@@ -6,7 +6,7 @@ import { TextArea } from './text-field';
 
 afterEach(cleanup);
 
-test('a text stands again once what loads beside it is there', async () => {
+test('a text area still has its text after something next to it has loaded', async () => {
   const never = new Promise<string>(() => {});
   const Beside = ({ waits }: { waits: boolean }) => (waits ? use(never) : 'Loaded');
   const form = (waits: boolean) => (

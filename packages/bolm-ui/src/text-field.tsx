@@ -7,13 +7,13 @@ import { useKitText } from './texts';
 
 interface TextFieldProps extends FieldFrameProps, Omit<ComponentProps<'input'>, 'size'> {
   icon?: IconProps['name'];
-  /** Stands inside the frame, behind the text: a unit, a button, a key hint. */
+  /** Shown after the text, inside the frame: a unit, a button, a keyboard shortcut. */
   end?: ReactNode;
   size?: 'sm' | 'md' | 'lg';
   mono?: boolean;
 }
 
-/** A labelled line of text. A field of type `password` brings its own button to show the text. */
+/** A labelled single-line text field. With the type `password`, it has a button that shows the text. */
 export function TextField(props: TextFieldProps) {
   const {
     label,
@@ -70,8 +70,8 @@ interface TextAreaProps extends FieldFrameProps, ComponentProps<'textarea'> {
 }
 
 /**
- * React copies every letter into the element's default text too, and with each such copy the browser begins a new step
- * of undo.
+ * Ignores changes of `defaultValue`. React copies every typed letter into it, and the browser then begins a new undo
+ * step each time.
  */
 function keepStepsOfUndo(box: HTMLElement | null): void {
   const field = box?.querySelector('textarea');
@@ -79,7 +79,7 @@ function keepStepsOfUndo(box: HTMLElement | null): void {
     Object.defineProperty(field, 'defaultValue', { configurable: true, get: () => field.value, set() {} });
 }
 
-/** A labelled box of text that grows with what is written, up to its maximum height. */
+/** A labelled multi-line text field. It grows with its text, up to a maximum height. */
 export function TextArea({ label, hint, error, quietLabel, className, id, mono, ...input }: TextAreaProps) {
   return (
     <Field {...{ label, hint, error, quietLabel, className, id }}>

@@ -1,6 +1,6 @@
 import { useKitLanguage } from './language';
 
-/** The few words the kit says by itself; everything else comes from the caller. */
+/** The kit's own texts in German and English. All others come from the caller. */
 const TEXTS = {
   back: ['Zurück', 'Back'],
   cancel: ['Abbrechen', 'Cancel'],
@@ -35,7 +35,7 @@ const TEXTS = {
 
 type KitText = keyof typeof TEXTS;
 
-/** Follows a change of language while the piece is shown. */
+/** Returns the kit's texts in the current language. The component renders again when the language changes. */
 export function useKitText(): (key: KitText) => string {
   const language = useKitLanguage();
   return (key) => TEXTS[key][language === 'de' ? 0 : 1];

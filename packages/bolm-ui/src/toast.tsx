@@ -10,7 +10,7 @@ interface ToastInput {
   title: string;
   description?: string;
   tone?: 'ok' | 'error' | 'info';
-  /** Stays this long; hovering or focusing stops the clock. */
+  /** The time in milliseconds until the toast disappears. It pauses while the toast is hovered or has the focus. */
   duration?: number;
   action?: { label: string; onClick: () => void };
 }
@@ -29,10 +29,10 @@ function publish(next: readonly ToastItem[]): void {
   listeners.tell();
 }
 
-/** Shows a window-wide toast, from anywhere. */
+/** Shows a toast in this window. Can be called from anywhere. */
 export function showToast(input: ToastInput): void {
   lastId += 1;
-  // The same words twice say nothing new: the older one makes room.
+  // A new toast replaces an older one with the same text.
   const others = toasts.filter((t) => t.title !== input.title || t.description !== input.description);
   publish([...others, { ...input, id: lastId }].slice(-MAX_SHOWN));
 }
@@ -41,7 +41,7 @@ function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 
-/** What a toast offers to do is for the person who was there when it came. */
+/** Removes all toasts with an action, since it was meant for the person who was signed in before. */
 export const withdrawToastOffers = (): void => publish(toasts.filter(({ action }) => !action));
 
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;
@@ -58,17 +58,17 @@ function ToastCard({ toast }: { toast: ToastItem }) {
     const timer = setTimeout(() => dismissToast(id), left.current);
     return () => {
       clearTimeout(timer);
-      // Whoever read it to the end still gets a moment to leave.
+      // After a pause, the toast stays for at least another 1.5 seconds.
       left.current = Math.max(1500, left.current - (Date.now() - from));
     };
   }, [held, id]);
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: hovering only stops the clock
+    // biome-ignore lint/a11y/noStaticElementInteractions: hovering only pauses the timer
     <div
       className="bw-toast"
       data-tone={tone}
-      // One that appears where the mouse rests is no sign of reading.
+      // Only a moving pointer pauses the timer: the toast may have appeared under a resting one.
       onPointerMove={({ movementX, movementY }) => (movementX || movementY) && setHeld(true)}
       onPointerLeave={() => setHeld(false)}
       onFocus={() => setHeld(true)}
@@ -96,7 +96,7 @@ function ToastCard({ toast }: { toast: ToastItem }) {
   );
 }
 
-/** Where toasts appear. Mounted once by the kit's provider. */
+/** Shows the toasts. `KitProvider` renders it once. */
 export function ToastHost() {
   const shown = useSyncExternalStore(listeners.subscribe, () => toasts);
   const text = useKitText();

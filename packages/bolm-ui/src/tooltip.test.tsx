@@ -5,7 +5,7 @@ import { Tooltip } from './tooltip';
 
 afterEach(cleanup);
 
-test('a tooltip goes along when what is around its button grows', async () => {
+test('a tooltip follows its button when the layout moves the button', async () => {
   render(
     <Tooltip label="Says more" side="bottom">
       <button type="button">New</button>

@@ -21,12 +21,12 @@ export interface TooltipProps {
   shortcut?: string;
   side?: Side;
   align?: 'start' | 'center' | 'end';
-  /** One element that takes the properties of a button. */
+  /** One element that accepts the event handlers of a button. */
   children: ReactElement<HTMLAttributes<HTMLElement>>;
 }
 
 const OPEN_MS = 450;
-/** Right after one tooltip the next opens at once. */
+/** A tooltip opens without delay if another one has closed within this time. */
 const NEXT_MS = 250;
 const GAP = 6;
 const EDGE = 8;
@@ -44,7 +44,7 @@ function placeTip(
     align === 'start' ? from : align === 'end' ? from + length - size : from + (length - size) / 2;
   const before = { top: target.top - tip.height - GAP, left: target.left - tip.width - GAP };
   const after = { top: target.bottom + GAP, left: target.right + GAP };
-  // The other side where the wished one has no room.
+  // Uses the opposite side if the preferred one has no room.
   const up = side === 'top' ? before.top >= EDGE : after.top + tip.height > view.height - EDGE;
   const ahead = side === 'left' ? before.left >= EDGE : after.left + tip.width > view.width - EDGE;
   const top = upright ? (up ? before.top : after.top) : along(target.top, target.height, tip.height);
@@ -66,7 +66,7 @@ function Tip({ id, target, label, shortcut, side = 'top', align = 'center', onCl
     const tip = element.current;
     if (!tip) return;
     let frame = 0;
-    // A dialog that grows moves its buttons, and nothing tells of that.
+    // Runs on every frame, because no event reports that a growing dialog has moved its buttons.
     const follow = () => {
       frame = requestAnimationFrame(follow);
       const view = { width: innerWidth, height: innerHeight };
@@ -84,7 +84,7 @@ function Tip({ id, target, label, shortcut, side = 'top', align = 'center', onCl
     return () => cancelAnimationFrame(frame);
   });
   useEffect(() => {
-    // Only watched, never taken: Escape belongs to the dialog or menu around the button.
+    // Doesn't stop the event, because Escape is also meant for the dialog or menu around the button.
     const onKey = (event: KeyboardEvent) => event.key === 'Escape' && onClose();
     window.addEventListener('keydown', onKey, true);
     window.addEventListener('scroll', onClose, true);
@@ -109,7 +109,7 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
   const [target, setTarget] = useState<HTMLElement | null>(null);
   const [close] = useState(() => () => setTarget(null));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** Told or turned down for as long as the pointer stays. */
+  /** The tooltip was opened or dismissed, and stays so until the pointer leaves. */
   const settled = useRef(false);
   const id = useId();
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -120,10 +120,10 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
     close();
   };
   const open = (element: HTMLElement) => {
-    // What the button opened says more than its name.
+    // No tooltip while the button's own menu or panel is open.
     if (element.getAttribute('aria-expanded') !== 'true') setTarget(element);
   };
-  // Before its own deed the tooltip lets the button do what it does anyway.
+  // Calls the child's own event handler first, then the tooltip's.
   const after =
     <E extends SyntheticEvent<HTMLElement>>(
       own: ((event: E) => void) | undefined,
@@ -138,7 +138,7 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
     <>
       {cloneElement(children, {
         'aria-describedby': target && tip.shortcut ? id : own['aria-describedby'],
-        // Not when it is entered: a button can slide under a pointer that rests.
+        // Not on `pointerenter`: the button may have moved under a resting pointer.
         onPointerMove: after(own.onPointerMove, (event) => {
           if (event.pointerType === 'touch' || settled.current || isPointerResting()) return;
           settled.current = true;
