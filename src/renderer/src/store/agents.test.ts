@@ -49,21 +49,36 @@ test('an agent whose switches off and on are both refused is shown as it was', a
   await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
 });
 
-test('what is told of a new agent before the list that brings it still holds', async () => {
+test('a list of agents that was on its way keeps what changed in the meantime', async () => {
   const on = { ...nora, is_active: true };
+  const off = { ...on, is_active: false };
   let answer = (_agents: Agent[]) => {};
-  openWorkspace({
-    listAgents: () =>
-      new Promise((resolve) => {
-        answer = resolve;
-      }),
-  });
+  openWorkspace(
+    {
+      listAgents: () =>
+        new Promise((resolve) => {
+          answer = resolve;
+        }),
+    },
+    { agents: [{ ...on, id: 'switched' }] },
+  );
   const reloaded = reloadAgents();
+  for (const is_active of [false, true]) {
+    handleLiveEvent({ type: 'agent.updated', data: { agent_id: 'switched', is_active } });
+  }
   handleLiveEvent({ type: 'agent.updated', data: { agent_id: 'nora', is_active: false } });
-  handleLiveEvent({ type: 'agent.deleted', data: { agent_id: 'mats' } });
-  answer([on, { ...on, id: 'mats' }, { ...on, id: 'otto' }]);
+  handleLiveEvent({ type: 'agent.created', data: { ...on, id: 'brief' } });
+  for (const agent_id of ['brief', 'mats']) handleLiveEvent({ type: 'agent.deleted', data: { agent_id } });
+  answer([
+    { ...off, id: 'switched' },
+    on,
+    { ...on, id: 'brief' },
+    { ...on, id: 'mats' },
+    { ...on, id: 'otto' },
+  ]);
   await reloaded;
   expect(getState().agents.map(({ id, is_active, status }) => [id, is_active, status.state])).toEqual([
+    ['switched', true, 'idle'],
     ['nora', false, 'sleeping'],
     ['otto', true, 'idle'],
   ]);

@@ -1,12 +1,10 @@
-import type { ApiClient } from '@/lib/api/api-client';
 import { orGone, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
-import { changeChannels } from './channel-list';
+import { changeChannels, patchById } from './channel-list';
 import { deletingChannels, hasAgent, removeChannels } from './channels';
 import { columnHasEdits } from './column-form';
-import { Journal } from './journal';
-import { withChangesSince } from './late-answers';
+import { type Change, Journal } from './journal';
 import { homeOf } from './overlay-agents';
 import { counters, getApi, getBridge, getState, setState } from './state';
 import { withoutTyping } from './typing';
@@ -28,48 +26,42 @@ export function asSleepingIfInactive(agent: Agent): Agent {
   return { ...agent, status: { ...agent.status, state: 'sleeping', current_activity: null } };
 }
 
-/** What is told of agents that aren't listed yet: the answer that brings them may be older. */
-const unlisted = new Journal<Agent[]>();
+const journal = new Journal('agents');
 
-/** All agents, for a list that live events change while it is asked for. */
-export async function askAgents(api: Pick<ApiClient, 'listAgents'>): Promise<Agent[]> {
-  const meanwhile = unlisted.begin();
+/** Every change of the list goes through here, so that late answers can't undo it. */
+export const changeAgents = (change: Change<Agent[]>): void => journal.change(change);
+
+export const patchAgent = (agentId: string, patch: (agent: Agent) => Partial<Agent>): void =>
+  changeAgents((agents) =>
+    patchById(agents, agentId, (agent) => asSleepingIfInactive({ ...agent, ...patch(agent) })),
+  );
+
+/** For an agent that was just made, in case the service's list doesn't have it yet. */
+export const addMissingAgent = (agent: Agent): void =>
+  changeAgents((agents) => (agents.some(({ id }) => id === agent.id) ? agents : [...agents, agent]));
+
+let lastAsked = 0;
+let lastAnswered = 0;
+
+/** Fails with the request. */
+export async function loadAgents(): Promise<void> {
+  const asked = ++lastAsked;
+  const generation = counters.loadGeneration;
+  const meanwhile = journal.begin();
   try {
-    return meanwhile.over(await api.listAgents());
+    const answer = await getApi()!.listAgents();
+    if (asked < lastAnswered || generation !== counters.loadGeneration) return;
+    lastAnswered = asked;
+    const agents = meanwhile.over(answer.map(asSleepingIfInactive));
+    const listed = new Set(agents.map((agent) => agent.id));
+    for (const { id } of getState().agents) if (!listed.has(id)) removeAgentLocally(id);
+    setState({ agents });
   } finally {
     meanwhile.end();
   }
 }
 
-export function patchAgent(agentId: string, patch: (agent: Agent) => Partial<Agent>): void {
-  const change = (agents: Agent[]) =>
-    agents.map((agent) =>
-      agent.id === agentId ? asSleepingIfInactive({ ...agent, ...patch(agent) }) : agent,
-    );
-  const { agents } = getState();
-  if (agents.some((agent) => agent.id === agentId)) setState({ agents: change(agents) });
-  else unlisted.note(change);
-}
-
-/** For an agent that was just made, in case the service's list doesn't have it yet. */
-export function addMissingAgent(agent: Agent): void {
-  const { agents } = getState();
-  if (!agents.some(({ id }) => id === agent.id)) setState({ agents: [...agents, agent] });
-}
-
-let lastReload = 0;
-
-export async function reloadAgents(): Promise<void> {
-  const reload = ++lastReload;
-  const generation = counters.loadGeneration;
-  const before = getState().agents;
-  const api = getApi();
-  const answer = api && (await askAgents(api).catch(() => null));
-  if (!answer || reload !== lastReload || generation !== counters.loadGeneration) return;
-  setState(({ agents }) => ({
-    agents: withChangesSince(answer, before, agents, (agent) => agent.id).map(asSleepingIfInactive),
-  }));
-}
+export const reloadAgents = (): Promise<void> => loadAgents().catch(() => {});
 
 /** Without an answer the change may hold all the same: nobody may take an agent for more harmless than it is. */
 export function showAgentsAfter(failure: unknown): void {
@@ -142,9 +134,9 @@ export const removeAgent = (agentId: string, org?: string | null): Promise<void>
 /** The agent is gone, and everything that hangs on it. */
 export function removeAgentLocally(agentId: string): void {
   const { agents, channels } = getState();
-  const isKnown = agents.some((agent) => agent.id === agentId);
-  if (!isKnown) unlisted.note((list) => list.filter((agent) => agent.id !== agentId));
-  if (!isKnown && !channels.some((channel) => hasAgent(channel, agentId))) return;
+  changeAgents((list) => list.filter((agent) => agent.id !== agentId));
+  if (!agents.some(({ id }) => id === agentId) && !channels.some((channel) => hasAgent(channel, agentId)))
+    return;
   const conversations = conversationsOf(agentId);
   changeChannels((list) =>
     list.map((channel) =>
@@ -161,7 +153,6 @@ export function removeAgentLocally(agentId: string): void {
       Object.entries(state.activity).filter(([key]) => key !== agentId && !key.startsWith(`${agentId}:`)),
     ),
     typing: withoutTyping(state.typing, agentId),
-    agents: state.agents.filter((agent) => agent.id !== agentId),
     ...(state.profileAgentId === agentId && { profileAgentId: null }),
     ...(state.activityAgentId === agentId && { activityAgentId: null }),
     // Whoever writes in its column leaves it themselves.

@@ -1,4 +1,4 @@
-import { askAgents, asSleepingIfInactive, removeAgentLocally } from './agents';
+import { loadAgents } from './agents';
 import { loadChannels } from './channels';
 import { withChangesSince } from './late-answers';
 import { counters, getApi, getState, setState } from './state';
@@ -19,26 +19,21 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
   // While the person is unknown, the workspace asks by itself: more hangs on the answer.
   const asksWho = withProfile && before.profile !== null;
   try {
-    const [profile, orgs, agents, humans] = await Promise.all([
+    const [profile, orgs, humans] = await Promise.all([
       asksWho ? api.getProfile() : before.profile,
       asksWho ? api.listOrgs() : before.orgs,
-      askAgents(api),
       api.listHumans(),
+      loadAgents(),
       loadChannels(),
     ]);
     if (overtaken()) return false;
     const me = profile?.user.id;
     const people = humans.map((human) => ({ ...human, is_me: human.user_id === me }));
-    const listed = new Set(agents.map((agent) => agent.id));
-    for (const { id } of before.agents) if (!listed.has(id)) removeAgentLocally(id);
     const now = getState();
     setState({
       loadError: null,
       ...(profile && { profile }),
       orgs: withChangesSince(orgs, before.orgs, now.orgs, (org) => org.id),
-      agents: withChangesSince(agents, before.agents, now.agents, (agent) => agent.id).map(
-        asSleepingIfInactive,
-      ),
       humans: withChangesSince(people, before.humans, now.humans, (human) => human.user_id),
     });
   } catch {

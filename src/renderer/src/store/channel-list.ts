@@ -1,7 +1,6 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { type Change, Journal } from './journal';
-import { getState, setState } from './state';
 
 /** Named channels before direct messages; the general one first, the latest conversation first. */
 export function sortChannels(channels: Channel[]): Channel[] {
@@ -25,31 +24,23 @@ export function upsertById<T extends { id: string }>(list: T[], record: T): T[] 
   return list.map((entry) => (entry === held ? { ...held, ...record } : entry));
 }
 
-export const channelJournal = new Journal<Channel[]>();
+/** The list with these fields changed in the record of this id. */
+export function patchById<T extends { id: string }>(
+  list: T[],
+  id: string,
+  patch: (record: T) => Partial<T>,
+): T[] {
+  const held = list.find((entry) => entry.id === id);
+  return held ? upsertById(list, { ...patch(held), id } as T) : list;
+}
+
+export const channelJournal = new Journal('channels');
 
 /** Every change of the list goes through here, so that late answers can't undo it. */
-export function changeChannels(change: Change<Channel[]>): void {
-  channelJournal.note(change);
-  const { channels } = getState();
-  const next = change(channels);
-  if (next !== channels) setState({ channels: next });
-}
+export const changeChannels = (change: Change<Channel[]>): void => channelJournal.change(change);
 
 export const changeChannel = (channelId: string, change: (channel: Channel) => Partial<Channel>): void =>
-  changeChannels((channels) => withChannel(channels, channelId, change));
-
-function withChannel(
-  channels: Channel[],
-  channelId: string,
-  change: (channel: Channel) => Partial<Channel>,
-): Channel[] {
-  const channel = channels.find((entry) => entry.id === channelId);
-  if (!channel) return channels;
-  const fields = Object.entries(change(channel)) as [keyof Channel, unknown][];
-  if (fields.every(([field, value]) => Object.is(channel[field], value))) return channels;
-  const next = { ...channel, ...Object.fromEntries(fields) };
-  return channels.map((entry) => (entry === channel ? next : entry));
-}
+  changeChannels((channels) => patchById(channels, channelId, change));
 
 /**
  * The newest message that a channel's unread count already includes. Its event may come after the answer that
@@ -63,7 +54,7 @@ export function noteCounted(channels: readonly Channel[]): void {
 
 export function withUnread(channels: Channel[], channelId: string, count: number): Channel[] {
   countedUpTo.delete(channelId);
-  return withChannel(channels, channelId, () => ({ unread_count: count }));
+  return patchById(channels, channelId, () => ({ unread_count: count }));
 }
 
 export const setUnread = (channelId: string, count: number): void =>
@@ -73,7 +64,7 @@ export const setUnread = (channelId: string, count: number): void =>
 export const countMessage = (channelId: string, createdAt: string, unread: boolean): void =>
   changeChannels((channels) => {
     const counts = unread && createdAt > (countedUpTo.get(channelId) ?? '');
-    const changed = withChannel(channels, channelId, ({ last_message_at: last = '', unread_count }) => ({
+    const changed = patchById(channels, channelId, ({ last_message_at: last = '', unread_count }) => ({
       last_message_at: createdAt > last ? createdAt : last,
       unread_count: unread_count + (counts ? 1 : 0),
     }));

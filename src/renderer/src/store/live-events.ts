@@ -7,6 +7,7 @@ import { mailboxFields } from '@/rules/mailboxes';
 import { isDeletedMessage } from '@/rules/message-rules';
 import {
   asSleepingIfInactive,
+  changeAgents,
   findGuideAgent,
   isGuideAgent,
   patchAgent,
@@ -114,7 +115,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   },
   'agent.created': (agent) => {
     if (!agent.id) return;
-    setState(({ agents }) => ({ agents: upsertById(agents, asSleepingIfInactive(agent)) }));
+    changeAgents((agents) => upsertById(agents, asSleepingIfInactive(agent)));
     if (!isGuideAgent(agent)) reloadForGuide();
   },
   'agent.deleted': ({ agent_id: id }) => {

@@ -148,8 +148,7 @@ test('agents that could not be loaded come with the live socket, without another
   (await held).fail(503);
   Object.assign(getApi()!, { listAgents: async () => [agent(AGENT)] });
   await loading;
-  await vi.waitFor(() => expect(getState().agents).toHaveLength(1));
-  expect(getState().loadError).toBeNull();
+  await vi.waitFor(() => expect(getState()).toMatchObject({ agents: [{}], loadError: null }));
 });
 
 test('a reload whose profile fails still knows who the person is, and where they left off', async () => {
