@@ -59,21 +59,12 @@ const PREFERENCES = { webviewTag: true };
 
 const painted = new WeakSet<BrowserWindow>();
 
-/** The next run brings a window that stays. After an update it comes by itself. */
-function comeBack(): void {
-  if (!isForUpdate) startAgain(null);
-}
-
 export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
-  // A window that is made now closes at once.
-  if (isLeaving()) comeBack();
-  else {
-    // Whatever was to end the application has not.
-    quitting = isForUpdate = false;
-  }
+  // The quit that closed the last window hasn't ended the application.
+  if (!isLeaving()) quitting = isForUpdate = false;
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
     ...(compact
@@ -113,9 +104,10 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
 
 /** Brings the main window to the front, creating it when there is none. */
 export function revealBolmWindow(): BrowserWindow {
-  // A window that is there closes too, once its page has told the service what is on its way.
-  if (quitting && getBolmWindow()) comeBack();
-  const window = getBolmWindow() ?? createBolmWindow();
+  const existing = getBolmWindow();
+  // A quitting application closes every window, so it has to start again. After an update it does so by itself.
+  if (quitting && !isForUpdate && (existing || isLeaving())) startAgain(null);
+  const window = existing ?? createBolmWindow();
   if (window.isMinimized()) window.restore();
   const show = () => {
     if (window.isDestroyed()) return;
