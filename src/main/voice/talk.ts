@@ -36,7 +36,7 @@ const SENDING_MS = 15_000;
 /** Push-to-talk: the person holds a key anywhere on the computer, speaks to an agent, and hears its answer. */
 export function initTalk(): void {
   centreOnce();
-  listenToCat();
+  listenToCatAndIsland();
   handle('bolm:talk-get', getTalkSettings);
   handle('bolm:talk-set', setSettings);
   handle('bolm:talk-grant-keys', grantKeys);
@@ -84,8 +84,8 @@ async function setSettings(sent: unknown) {
   return getTalkSettings();
 }
 
-function listenToCat(): void {
-  // The island's page records and plays too, whenever the cat isn't there.
+function listenToCatAndIsland(): void {
+  // The island's page records and plays while the cat isn't shown.
   const recorder = ({ sender }: IpcMainEvent) => {
     const kind = kindOf(sender);
     return kind === 'cat' || kind === 'island' ? kind : null;
