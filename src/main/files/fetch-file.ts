@@ -22,34 +22,28 @@ export async function fetchFile(
     credentials: 'omit',
     signal: line.signal,
   });
-  const refuse = async (reason: string): Promise<never> => {
+  const isTooLarge = Number(response.headers.get('content-length')) > maxBytes;
+  if (!response.ok || isTooLarge) {
     await response.body?.cancel().catch(() => undefined);
-    throw new Error(reason);
-  };
-  if (!response.ok) return refuse(`HTTP ${response.status}`);
-  if (Number(response.headers.get('content-length')) > maxBytes) return refuse('too large');
-  return measured(response.body ?? [], maxBytes, silence, line.signal);
-}
-
-/** The announced length may lie. */
-async function* measured(
-  body: AsyncIterable<Uint8Array> | Iterable<Uint8Array>,
-  maxBytes: number,
-  silence: NodeJS.Timeout,
-  signal: AbortSignal,
-) {
-  let size = 0;
-  try {
-    for await (const chunk of body) {
-      silence.refresh();
-      size += chunk.length;
-      if (size > maxBytes) throw new Error('too large');
-      yield chunk;
-    }
-  } catch (failure) {
-    // Each host has its own words for a line that was given up.
-    throw signal.aborted ? signal.reason : failure;
+    throw new Error(response.ok ? 'too large' : `HTTP ${response.status}`);
   }
+
+  async function* read(): AsyncIterable<Uint8Array> {
+    let size = 0;
+    try {
+      for await (const chunk of response.body ?? []) {
+        silence.refresh();
+        size += chunk.length;
+        // The announced length may be wrong.
+        if (size > maxBytes) throw new Error('too large');
+        yield chunk;
+      }
+    } catch (failure) {
+      // Electron and Node report an aborted request in different words.
+      throw line.signal.aborted ? line.signal.reason : failure;
+    }
+  }
+  return read();
 }
 
 export const reasonOf = (failure: unknown): string =>
