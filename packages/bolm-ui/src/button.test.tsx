@@ -6,7 +6,7 @@ import { Button } from './button';
 
 afterEach(cleanup);
 
-test('the second half of a double click is no other try, however fast the first was answered', async () => {
+test('the second half of a double click does not repeat the work, however fast that was', async () => {
   const save = vi.fn(async () => {});
   function Save() {
     const [busy, setBusy] = useState(false);
@@ -26,7 +26,7 @@ test('the second half of a double click is no other try, however fast the first 
   await click(1);
   await click(2);
   expect(save).toHaveBeenCalledOnce();
-  // The browser counts on as long as the person clicks steadily.
+  // The browser keeps counting as long as the person clicks steadily.
   await click(3);
   await click(4);
   expect(save).toHaveBeenCalledTimes(3);

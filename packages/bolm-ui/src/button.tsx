@@ -8,9 +8,9 @@ export interface ButtonProps extends ComponentProps<'button'> {
   size?: 'sm' | 'md' | 'lg';
   icon?: IconProps['name'];
   iconEnd?: IconProps['name'];
-  /** The work is under way: disabled and spinning, but not faded. */
+  /** Disables the button and shows a spinner, without fading the button. */
   loading?: boolean;
-  /** As wide as its place. */
+  /** The button fills the width of its container. */
   wide?: boolean;
 }
 
@@ -30,7 +30,7 @@ export function Button({
   const iconSize = size === 'sm' ? 14 : 16;
   const worked = useRef(false);
   if (loading) worked.current = true;
-  /** A double click is one press. Its second half would repeat work whose result the person hasn't read yet. */
+  /** Ignores the second half of a double click if it would repeat work whose result the person hasn't read yet. */
   const press: ButtonProps['onClick'] = (event) => {
     if (event.detail !== 2) worked.current = false;
     if (worked.current) event.preventDefault();

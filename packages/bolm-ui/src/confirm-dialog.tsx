@@ -11,27 +11,27 @@ export interface ConfirmDialogProps {
   title: ReactNode;
   children?: ReactNode;
   confirm: string;
-  /** While a promise of it runs, the dialog is busy. */
+  /** If it returns a promise, the dialog is busy until that settles. */
   onConfirm: () => unknown;
   onClose: () => void;
   open?: boolean;
   busy?: boolean;
   error?: ReactNode;
   mark?: IconProps['name'];
-  /** Stands in the mark's place, such as an agent's avatar. */
+  /** Shown instead of the mark, such as an agent's avatar. */
   art?: ReactNode;
-  /** The person must type this name before the confirming button works. */
+  /** The person must type this name before they can confirm. */
   typeName?: string;
   typeLabel?: string;
   alt?: string;
   onAlt?: () => void;
   cancel?: string;
   tone?: 'danger' | 'primary';
-  /** The person agrees to what someone else prepared: no press meant for something else counts. */
+  /** The person agrees to what someone else prepared, so the button ignores clicks that were meant for something else. */
   consent?: boolean;
 }
 
-/** As it reads: the same letters and blanks can be stored in several ways, and a keyboard writes only one. */
+/** Makes names comparable: the same letters and spaces can be stored in several ways, but a keyboard types only one. */
 const plain = (name: string) => name.normalize('NFKC').replace(/\s+/g, ' ').trim().toLowerCase();
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
@@ -64,8 +64,8 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
             className="bw-dialog bw-confirm"
             data-size="sm"
             data-tone={tone}
-            // The harmless button has the focus, unless there is something to type. A checkbox has a hidden field.
             onCloseAutoFocus={onCloseAutoFocus}
+            // Focuses the text field instead of the cancel button. The hidden input of a checkbox doesn't count.
             onOpenAutoFocus={(event) => {
               const field = (event.currentTarget as HTMLElement).querySelector<HTMLElement>(
                 'input:not([aria-hidden])',

@@ -111,7 +111,7 @@ it('focuses the next row after a menu item has removed the row of its menu', asy
   await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Sylt')));
 });
 
-it('confirms only under the typed name, and not twice', () => {
+it('confirms only after the name has been typed, and does nothing while it is busy', () => {
   setKitLanguage('en');
   const confirm = vi.fn();
   const close = vi.fn();
@@ -141,7 +141,7 @@ it('confirms only under the typed name, and not twice', () => {
   expect(close).not.toHaveBeenCalled();
 });
 
-it('takes a name as it reads, however its letters and blanks are stored', () => {
+it('accepts a typed name whose letters and spaces are stored differently', () => {
   const confirm = vi.fn();
   const name = 'Bu\u0308ro\u00a0 Nord';
   render(
@@ -205,7 +205,7 @@ it('keeps the focus in the card of a tour, then gives it to the field that tried
   expect(document.activeElement).toBe(field);
 });
 
-it('takes one yes to a question, and stays until its work is done', async () => {
+it('confirms only once and stays open until the work is done', async () => {
   let done = () => {};
   const confirm = vi.fn(() => new Promise<void>((resolve) => (done = resolve)));
   const close = vi.fn();

@@ -17,7 +17,7 @@ interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
 export function SearchField(props: SearchFieldProps) {
   const { value, onChange, placeholder, end, clearLabel, className, ref: outer, ...rest } = props;
   const input = useRef<HTMLInputElement>(null);
-  // The empty list keeps a `ref` function from being called on every render.
+  // The empty dependency list keeps a `ref` function from being called on every render.
   useImperativeHandle(outer, () => input.current as HTMLInputElement, []);
   const text = useKitText();
   const clear = () => {

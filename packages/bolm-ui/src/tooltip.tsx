@@ -109,7 +109,7 @@ export function Tooltip({ children, ...tip }: TooltipProps) {
   const [target, setTarget] = useState<HTMLElement | null>(null);
   const [close] = useState(() => () => setTarget(null));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** The tooltip was opened or dismissed, and stays so until the pointer leaves. */
+  /** True once the tooltip was opened or dismissed. It doesn't open again until the pointer has left. */
   const settled = useRef(false);
   const id = useId();
   useEffect(() => () => clearTimeout(timer.current), []);

@@ -52,7 +52,7 @@ export const excludedTermSet = {
     loads.set(org, { work, removed });
     return work;
   },
-  /** Called when the person signs out, since the next one may belong to other organisations. */
+  /** Called when the person signs out, since the next person may belong to other organisations. */
   clear(): void {
     byOrg.clear();
     loads.clear();

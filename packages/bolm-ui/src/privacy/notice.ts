@@ -25,7 +25,7 @@ export function noticeDecision(
   ctx: NoticeContext,
 ): NoticeDecision {
   if (!notice?.available) return notice?.required ? 'missing' : 'none';
-  // Unknown consent: the service will reject the requests that need it, and the app then asks.
+  // A service that doesn't report consents rejects requests that lack one. The app asks for it then.
   if (!notice.hash || !notice.accepted) return 'none';
   const { user, org } = notice.accepted;
   // The organisation's consent is valid for all its members.

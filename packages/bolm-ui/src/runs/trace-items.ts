@@ -34,7 +34,7 @@ export function traceItems(steps: readonly TraceStep[]): TraceItem[] {
     const at = timeOf(step.at) ?? 0;
     const id = `${step.run_id}:${step.seq}`;
     const before = items.at(-1);
-    // The answer arrives a few words at a time.
+    // An answer arrives a few words at a time. All of them become one thought.
     if (step.kind === 'text' && before?.type === 'thought' && before === written) {
       written.text += textOf(step.text);
       continue;

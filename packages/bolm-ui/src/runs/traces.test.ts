@@ -94,7 +94,7 @@ test('the verb for a tool depends on its own name, not on its module’s', () =>
 });
 
 test('an open run has no end, and its running tool is the current step', () => {
-  // `answered`: the run may already have posted a message.
+  // A run that has posted a message may still be working.
   const open = buildTraces(steps, { runs: [record({})], answered: new Set(['r1']) }).get('r1');
   expect(open?.phase).toBe('working');
   expect(open && 'endedAt' in open).toBe(false);

@@ -51,7 +51,7 @@ function blockText(block: Element): string {
   return block.matches('pre') ? block.textContent : plainText(block);
 }
 
-/** Converts copied content to plain text, with bullets and quotation marks (">") as people type them. */
+/** Converts copied content to plain text. Lists get "-" or numbers, quotations ">", as people type them. */
 export function plainText(copy: Element): string {
   const blocks: { text: string; apart: boolean }[] = [];
   let line = '';
