@@ -58,6 +58,25 @@ test('spoken words go to the caret, typing moves them on, and discarding brings 
   expect(field.value).toBe('');
 });
 
+test.each([
+  // The selection stands between the brackets.
+  ['Es steht neben dem [Haus]', 'Es steht neben dem Haus', 'Es steht neben dem Turm'],
+  ['Es steht neben dem [Haus]', 'Es steht neben den Häusern am Hafen', 'Es steht neben den Turm am Hafen'],
+  ['es steht [neben] dem Haus', 'Er steht neben dem Haus am Hafen', 'Er steht Turm dem Haus am Hafen'],
+  ['es steht[] neben dem Haus', 'Er steht neben dem Haus.', 'Er stehtTurm neben dem Haus.'],
+])('what is selected in %j can be replaced after it is heard as %j', (before, next, result) => {
+  render(<Composer channelId={result} threadRootId={null} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  act(() => field.focus());
+  act(() => host.onStart());
+  act(() => host.onText(before.replace(/[[\]]/g, ''), 0));
+  field.setSelectionRange(before.indexOf('['), before.indexOf(']') - 1, 'backward');
+  act(() => host.onText(next, 0));
+  expect(field.selectionDirection).toBe('backward');
+  field.setRangeText('Turm');
+  expect(field.value).toBe(result);
+});
+
 test('words that come late leave a name to choose that is being typed, and who is meant', () => {
   const humans = ['nora', 'nord'].map((handle) => ({ user_id: handle, handle, name: handle }) as Human);
   setState({ humans });

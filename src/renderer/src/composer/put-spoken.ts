@@ -2,9 +2,18 @@ import type { SpokenPlace } from './spoken-place';
 import { changeBetween } from './text-change';
 import type { Field } from './use-field';
 
+/** Returns the new place of a caret in words that have been recognised differently: in the word with the same number. */
+function caretAtSameWord(last: string, next: string, caret: number): number {
+  const before = last.slice(0, caret).split(' ');
+  const words = next.split(' ').slice(0, before.length);
+  const end = words.join(' ').length;
+  if (/^(\s|$)/.test(last.slice(caret))) return end;
+  return Math.min(end, end - words.at(-1)!.length + before.at(-1)!.length);
+}
+
 /**
  * Puts the text with the spoken words into the field, so that undo takes them back. The caret follows them, or else
- * stays beside its own words; what the person sees around it doesn't move.
+ * stays at its own word; what the person sees around it doesn't move.
  */
 export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: boolean): void {
   const [element, last] = [field.ref.current, field.text()];
@@ -12,21 +21,29 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
     field.setText(text);
     return;
   }
-  const { selectionStart, selectionEnd, scrollTop, scrollHeight } = element;
+  // Setting a selection again would end the drag or the keys that are still extending it.
+  if (text === last && !follows) return;
+  const { selectionStart, selectionEnd, selectionDirection, scrollTop, scrollHeight } = element;
   const { start, end, insert } = changeBetween(last, text, at.end);
   const moved = (caret: number) => {
     if (follows) return at.end;
-    return caret <= start ? caret : Math.max(start + insert.length, caret + text.length - last.length);
+    if (caret <= start) return caret;
+    // At the end of the words, a selection belongs to them, and a caret alone to what follows.
+    const isAmongThem = caret < end || (caret === end && selectionStart < end);
+    return isAmongThem
+      ? Math.min(at.end, caretAtSameWord(last, text, caret))
+      : caret + text.length - last.length;
   };
   const isHere = document.activeElement === element;
   if (text !== last) {
     if (isHere) field.replace(start, end, insert);
     else field.setText(text);
   }
-  element.setSelectionRange(moved(selectionStart), moved(selectionEnd));
+  element.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection);
   // A name that the person is typing beside them is still to be chosen: Enter would send it unfinished.
   if (follows) field.closeMention();
   else if (isHere) field.moved();
-  const above = moved(selectionStart) > start ? element.scrollHeight - scrollHeight : 0;
+  const isBehind = moved(selectionStart) > start && (follows || selectionStart >= end);
+  const above = isBehind ? element.scrollHeight - scrollHeight : 0;
   element.scrollTop = scrollTop + above;
 }

@@ -45,7 +45,8 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
       field.whenComposed(() => {
         const last = spoken.current;
         if (!last) return;
-        const follows = !byHand.current && field.ref.current?.selectionEnd === last.at.end;
+        const { selectionStart, selectionEnd } = field.ref.current ?? {};
+        const follows = !byHand.current && selectionStart === selectionEnd && selectionEnd === last.at.end;
         const next = withSpoken(last, words, byHand.current);
         put(next, follows);
         const range = unsureRange(next.at.end, unstable);
