@@ -80,6 +80,11 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   // What was read further up is no way back to what waits in sight.
   await page.locator('main textarea').press('Shift+Tab');
   for (let n = 0; n < ids.length; n += 1) await page.keyboard.press('ArrowUp');
+  const read = await focused();
+  // Back from the field, past the button that leads to the newest messages.
+  await page.locator('main textarea').press('Shift+Tab');
+  await page.keyboard.press('Shift+Tab');
+  await expect.poll(() => focused()).toBe(read);
   await page.keyboard.press('Control+End');
   await page.locator('.chat-jump').waitFor({ state: 'hidden' });
   await page.locator('main textarea').press('Shift+Tab');
