@@ -221,25 +221,31 @@ test('what was filled in on a tile waits there until an action of one’s own ta
   expect(field()?.value).toBe('Bis bald');
 });
 
-test('a tile that was decided although the answer got lost tells of no failure and keeps no sent words', async () => {
-  const tile = {
-    title: 'Gruß',
-    state: 'open',
-    rev: 1,
-    inputs: [{ id: 'satz', label: 'Satz' }],
-    actions: [{ id: 'send', label: 'Senden' }],
-  };
-  store({ tile });
-  let lose = (_: unknown) => {};
-  setApi({ tileAction: () => new Promise((_, reject) => (lose = reject)) } as unknown as ApiClient);
-  render(<FirstMessage />);
-  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Gute Reise' } });
-  press(screen.getByRole('button', { name: 'Senden' }));
-  act(() => void store({ tile: { ...tile, state: 'done', rev: 2 } }));
-  await act(async () => lose(new ApiError(0, 'timed out')));
-  screen.getByText('Erledigt');
-  expect([screen.queryByText(/Keine Verbindung/), screen.queryByRole('textbox')]).toEqual([null, null]);
-});
+test.each([
+  ['was lost', () => Promise.reject(new ApiError(0, 'timed out'))],
+  ['is older', (tile: object) => ({ tile: { ...tile, state: 'working', rev: 2 } })],
+])(
+  'a tile that is done before a response that %s shows no failure and no sent words',
+  async (how, respond) => {
+    const tile = {
+      title: 'Gruß',
+      state: 'open',
+      rev: 1,
+      inputs: [{ id: 'satz', label: 'Satz' }],
+      actions: [{ id: 'send', label: 'Senden' }],
+    };
+    store({ tile });
+    let answer = (_: unknown) => {};
+    setApi({ tileAction: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
+    render(<FirstMessage />);
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: how } });
+    press(screen.getByRole('button', { name: 'Senden' }));
+    act(() => void store({ tile: { ...tile, state: 'done', rev: 3 } }));
+    await act(async () => answer(respond(tile)));
+    screen.getByText('Erledigt');
+    expect([screen.queryByText(/Keine Verbindung/), screen.queryByRole('textbox')]).toEqual([null, null]);
+  },
+);
 
 test.each([
   ['with it', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],

@@ -1,8 +1,9 @@
 import { Lightbox } from 'bolm-ui/chat/lightbox';
 import { parseTile, type Tile, type TileImage } from 'bolm-ui/chat/tile';
 import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card';
+import { Listeners } from 'bolm-ui/listeners';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { lightboxLabels } from '@/attachments/picture-lightbox';
 import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
 import { toApiError } from '@/lib/api/api-error';
@@ -71,6 +72,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
 
 /** The edits that went out with an action, by message: its tile can stand in a channel and in a thread. */
 const sent = new Map<string, string>();
+const sentChanges = new Listeners('sent tile edits');
 
 /**
  * Whoever looks elsewhere before pressing a button finds the fields as they left them. What they wrote goes only with
@@ -78,7 +80,8 @@ const sent = new Map<string, string>();
  */
 function useKeptEdits(message: Message, tile: Tile) {
   const [text, write] = useKeptText(`tile:${message.id}`);
-  const over = tile.state !== 'open' && text !== '' && text === sent.get(message.id);
+  const sentText = useSyncExternalStore(sentChanges.subscribe, () => sent.get(message.id));
+  const over = tile.state !== 'open' && text !== '' && text === sentText;
   // The action that took them along may still fail: then they are there again.
   const settled = over && tile.state !== 'working';
   useEffect(() => {
@@ -88,7 +91,11 @@ function useKeptEdits(message: Message, tile: Tile) {
     useMemo(() => readKeptFields(over ? '' : text), [over, text]),
     (edits) => write(JSON.stringify(edits)),
   ];
-  return { written, noteSent: () => void sent.set(message.id, text) };
+  const noteSent = () => {
+    sent.set(message.id, text);
+    sentChanges.tell();
+  };
+  return { written, noteSent };
 }
 
 /** An agent's message that the person acts on. */
