@@ -10,20 +10,20 @@ import { isOfPersonHere, NOBODY, ownerOf, personOfWork } from './device/owner';
 const MAX_ENTRIES = 2000;
 const RETRY_MS = 2000;
 
-/** Automatic refusals and on-screen hints are minor: no limit per minute keeps their number low. */
+/** Whether an entry is minor: an automatic refusal or an on-screen hint. Their number per minute isn't limited. */
 const isMinor = ({ approvalMethod, tool }: AuditEntry): boolean =>
   approvalMethod === 'blocked' || tool === 'os_screen_ui';
 
 /** Oldest first. */
 let entries: AuditEntry[] = [];
-/** Set when the log is first needed. */
+/** Resolves once the file has been read. Null until the log is first needed. */
 let loaded: Promise<void> | null = null;
 /** The file exists but is unreadable. The first write renames it before replacing it. */
 let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
 /** A queued write that hasn't started yet. It will include every change made until it starts. */
 let nextWrite: Promise<void> | null = null;
-/** People whose entries were cleared, perhaps while the file was still being read. Ownerless entries always are. */
+/** People whose entries were cleared, perhaps while the file was still being read. `NOBODY`'s are always removed. */
 const cleared = new Set([NOBODY]);
 const deletedOwners = new Set<string | undefined>();
 /** Cleared entries are still on the disk. */

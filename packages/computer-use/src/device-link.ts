@@ -45,7 +45,7 @@ interface Run {
 }
 
 let run: Run | null = null;
-/** The last unregistration. The next start waits for it, or it could undo the new registration. */
+/** The request that unregisters this device. The next start waits for it, or it could undo the new registration. */
 let goodbye: Promise<unknown> = Promise.resolve();
 /** Offline because the system sleeps or the screen is locked. */
 let away = false;

@@ -98,7 +98,7 @@ async function grant(kind: 'accessibility' | 'screen') {
   if (kind === 'accessibility') {
     if (!promptAccessibility()) await openPrivacySettings(kind);
   } else {
-    // Only after an attempt does macOS list the application in its privacy settings.
+    // macOS lists the application in its privacy settings only after an attempt to record the screen.
     const attempt = { types: ['screen' as const], thumbnailSize: { width: 1, height: 1 } };
     await desktopCapturer.getSources(attempt).catch(() => []);
     if (getMacPermissions().screen !== 'granted') await openPrivacySettings(kind);

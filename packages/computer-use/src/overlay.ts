@@ -44,12 +44,12 @@ export function registerOverlayIPC(): void {
   host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
     if (status === 'stopping') return void stopHere(agentId, runId);
     if (status === 'stop-refused') return stopRefused(agentId, runId);
-    // A run that the person stops anywhere is over here too, whatever still waits for an answer.
+    // A run that the person has stopped anywhere ends here too, and what it still asks for is refused.
     if (status === 'stopped') noteStopped(agentId, runId);
     if (agentId && status && status !== 'running') runEnded(agentId, runId);
   });
 
-  // Only after everyone has heard of it is the notch asked for again.
+  // Wait for the event's other listeners: one of them forgets the known notches, so that they are looked up again.
   const displaysChanged = () => void setImmediate(redraw);
   screen.on('display-added', displaysChanged);
   screen.on('display-removed', displaysChanged);
@@ -61,28 +61,28 @@ function change(part: Partial<typeof capsule.state>): void {
   void redraw();
 }
 
-/** Hides all agents' hints until they have left this computer. */
+/** Hides agents' hints. These agents can't show any more until they stop working on this computer. */
 export const overlayHideHints = (): void => void overlayEvents.emit('hide-hints');
 
-/** Moves the capsule away from where an agent is about to act; done once it has left. */
+/** Moves the capsule away from where an agent is about to act; resolves once it is out of the way. */
 export const overlayDodge = dodge;
 
-/** Where the capsule can be seen now, in screen points. */
+/** Returns where the capsule is visible now, in screen points; null if it isn't shown. */
 export const overlayRect = visibleBounds;
 
-/** The capsule stands at its home at the top of the screen, where the island may be too. */
+/** Whether the capsule is at its home at the top of the screen, where the island may be too. */
 export const overlayDocked = (): boolean => isShown() && !capsule.detached && standing().placement === null;
 
 export const overlayLook = (agentId: string): AgentLookSource | null => capsule.looks.get(agentId) ?? null;
 
-/** For a look inside while developing. */
+/** Returns the capsule's state for inspection during development. */
 export const overlayDebug = () => ({
   state: capsule.state,
   bounds: windowBounds(),
   window: capsuleWindow()?.window ?? null,
 });
 
-/** Nobody works on this computer any more, as after a sign-out. */
+/** Removes all agents from the capsule, as after a sign-out. */
 export function overlayReset(): void {
   capsule.state = { ...EMPTY_STATE };
   capsule.progress.clear();

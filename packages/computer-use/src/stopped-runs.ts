@@ -1,16 +1,16 @@
 const GRACE_MS = 15_000;
 
-/** Kept apart from what is shown, so that a stopped run stays stopped when its agent has left the screen. */
+/** Stopped runs. They stay stopped even after their agent has left the capsule. */
 const runs = new Set<string>();
 const agents = new Map<string, { at: number; runKnown: boolean }>();
 
-/** The person stopped this agent; without a run id everything that it asks for is refused for a moment. */
+/** Notes that the person has stopped a run. Without its id, all requests of the agent are refused for a short time. */
 export function noteStopped(agentId: string, runId: string | null): void {
   if (runId) runs.add(runId);
   agents.set(agentId, { at: Date.now(), runKnown: Boolean(runId) });
 }
 
-/** The service has refused to stop them. */
+/** Lets these runs continue, because the service has refused to stop them. */
 export function noteGoingOn(agentId: string, runIds: readonly (string | null)[]): void {
   for (const runId of runIds) if (runId) runs.delete(runId);
   agents.delete(agentId);
@@ -20,6 +20,6 @@ export function isStopped(agentId: string | undefined, runId: string | null | un
   if (runId && runs.has(runId)) return true;
   if (!agentId) return false;
   const stop = agents.get(agentId);
-  // Another run is known to be another one only when the stopped one has a name.
+  // Only if the id of the stopped run is known can a request be recognised as one of another run.
   return Boolean(stop && Date.now() - stop.at < GRACE_MS && !(runId && stop.runKnown));
 }

@@ -183,7 +183,7 @@ test('withdrawing a question lets its card expire', async () => {
   stop.abort();
   expect(await asked).toEqual({ kind: 'expired' });
   expect(waitingApprovals()).toEqual([]);
-  // With the token of the person who has signed out.
+  // The card is withdrawn with the token of the person who has signed out.
   expect(api).toHaveBeenLastCalledWith('/bolm/os/approvals/p%2F1/expire', 'POST', undefined, 't-1');
   expect(vi.getTimerCount()).toBe(0);
 

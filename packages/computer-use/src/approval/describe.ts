@@ -71,7 +71,7 @@ export function describeApproval(
   return { text, complete: hidden <= 0 && fits(head) && fits(text) && (!content || hasRoom) };
 }
 
-/** Describes the same in full, with numbered lines, for the main window. */
+/** Describes a request in full, with numbered lines, for the main window. */
 export function describeLong(
   tool: string,
   args: ToolArguments,

@@ -1,6 +1,6 @@
 /** The fields of a question that the service repeats on its card. */
 const REPEATED_FIELDS = ['agent_id', 'tool', 'summary', 'device_name'] as const;
-/** How long after a card's own end the service's response may still arrive. */
+/** How long after a card has expired the service's response may still arrive. */
 const LATE_MS = 30_000;
 
 type Question = Partial<Record<(typeof REPEATED_FIELDS)[number] | 'request_id', unknown>>;

@@ -70,7 +70,7 @@ const announce = () => {
 
 /**
  * Sends the person's decision from this computer, with the same effect as on the card in the chat. Returns false if the
- * approval still waits afterwards, or no longer waited before.
+ * approval is still waiting afterwards, or if it was no longer waiting at all.
  */
 export async function decideApproval(id: string, allow: boolean): Promise<boolean> {
   if (!env || !waiting.has(id)) return false;

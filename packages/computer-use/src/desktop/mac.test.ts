@@ -131,7 +131,7 @@ test('the window list is parsed line by line, and an app name cannot add code to
   helpers.reset();
   await desktop.scanElements('A" & "\\');
   expect(helpers.calls()[0]?.args[1]).toContain('\n  activate application "A\\" & \\"\\\\"\n');
-  // An app that isn't running is not launched, and gets no other app's controls.
+  // An app that isn't running is not launched, and no other app's controls are returned for it.
   helpers.answer('osascript', '-e', 'not running\n');
   await expect(desktop.scanElements('Mail')).rejects.toThrow('Mail läuft nicht');
 });

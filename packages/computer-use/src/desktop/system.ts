@@ -4,7 +4,7 @@ import { macActions } from './mac';
 import type { ScreenSnapshot } from './snapshot';
 import { windowsActions } from './windows';
 
-/** The actions for this computer's system. */
+/** Reads and operates the screen of this computer, in the way that its system needs. */
 export const system = IS_WIN ? windowsActions : macActions;
 
 export async function screenSnapshot(): Promise<ScreenSnapshot> {

@@ -11,7 +11,7 @@ const { desktopTools: desktop } = await import('../tools/all-tools');
 
 afterEach(helpers.reset);
 beforeEach(() => {
-  // A display at 150 %.
+  // A display that is scaled to 150 %.
   vi.spyOn(screen, 'dipToScreenPoint').mockImplementation(({ x, y }) => ({ x: x * 1.5, y: y * 1.5 }));
   vi.spyOn(screen, 'screenToDipRect').mockImplementation((_window, { x, y, width, height }) => ({
     x: x / 1.5,

@@ -10,7 +10,7 @@ const keys = {
   name: text,
   /** The switch of older versions, which all people shared. */
   enabled: z.boolean().catch(false),
-  /** Whether a person's agents may use this computer, by `personHere`. */
+  /** Whether a person's agents may use this computer, by the person's id or `FIRST`. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
   /** The id of the person who was signed in at the update to `enabledFor`; empty until the service has sent it. */
   firstUserId: text,

@@ -181,7 +181,7 @@ function alwaysClosed(block: Refusal): Refusal {
   );
 }
 
-/** The agent gets the same text whether the person declined or nobody answered. The log makes a difference. */
+/** The agent gets the same text whether the person declined or nobody answered. The log tells the two apart. */
 function declined({ decidedOn, answered }: ApprovalDecision): Refusal {
   const where = decidedOn ? ` (${DEVICE_NAMES[decidedOn] ?? decidedOn})` : '';
   return new Refusal(

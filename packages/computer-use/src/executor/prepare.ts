@@ -30,7 +30,7 @@ const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command 
 
 /** What the guards found out about a request before anyone decides on it. */
 export interface Preparation {
-  /** Shown to the person. */
+  /** Details for the question to the person. */
   extra: ApprovalExtra;
   /** Why the request can't be carried out. */
   fail?: Refusal;

@@ -17,7 +17,7 @@ import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
-/** Whether the tool presses keys that paste nothing. */
+/** Whether the tool presses keys that don't paste. */
 export const isMereKey = (tool: string, { keys }: ToolArguments) =>
   tool === 'os_keyboard_press' && !isPasteCombo(keys, PLATFORM);
 
@@ -60,7 +60,7 @@ function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
 function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
   const { front } = snapshot;
   const files = isFileManager(front, PLATFORM) ? front : null;
-  // Where the control is becomes known only with the click, so any open menu of the file manager counts.
+  // The control is located only when it is clicked, so any open menu of the file manager counts.
   return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
 }
 

@@ -50,7 +50,7 @@ const distance = (area: Rectangle, { x, y }: Point): number =>
   );
 
 const open = new Set<FloatingWindow>();
-// Their pages have nothing to save. Without this, one that is still loading would delay the quit.
+// Close all floating windows at quit: their pages have nothing to save, and one that is loading would delay the quit.
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) for (const floating of open) floating.close();
 });

@@ -112,7 +112,7 @@ const contains = (window: SnapshotWindow, x: number, y: number): boolean =>
 
 interface PointerOptions {
   platform?: NodeJS.Platform;
-  /** Missing for scrolling. */
+  /** The mouse button; missing for scrolling. */
   button?: string;
   /** Whether the window lets input through at this point. */
   passThrough?(window: SnapshotWindow): boolean;

@@ -13,7 +13,7 @@ export const isNetworkPath = (path: string): boolean => path.startsWith('\\\\') 
 
 /**
  * Returns the Windows device in a path, or null. Through a device, files have names that are on no deny list.
- * Fewer than three letters don't count: in a command, they are more likely a search pattern.
+ * A name of fewer than three letters doesn't count: in a command, it is more likely part of a search pattern.
  */
 export const hiddenDevice = (path: string): string | null =>
   DRIVE.test(path) ? null : (/^\\\\[?.]\\(?!(?:unc|pipe)\\)[a-z]{3}[^\\]*(?=\\.)/i.exec(path)?.[0] ?? null);

@@ -40,7 +40,7 @@ export function act(action: IslandAction): void {
   }
 }
 
-/** Stops an agent. If it doesn't work on this computer, it has no active row in the capsule, and only its run stops. */
+/** Stops an agent, through the capsule only if it works on this computer: otherwise it has no active row there. */
 function stop(agentId: string): void {
   const isHere = overlayControl()?.agents.some(
     ({ id, ending, stopped }) => id === agentId && !ending && !stopped,

@@ -1,7 +1,7 @@
 import type { IslandPageNote } from '@shared/ipc/kinds/island';
 
 const SHOWN_MS = 4000;
-/** How long a note stays at a time while the pointer is over it, because the person is reading it. */
+/** How often to check whether the pointer has left a note. While it is there, the note stays, as it is being read. */
 const AGAIN_MS = 1000;
 /** With more notes in a row, the last ones would be shown long after their event. */
 const MOST_WAITING = 3;

@@ -9,7 +9,7 @@ const MODE_KEPT_MS = 10 * 60_000;
 const MOST_LOOKS = 1000;
 const LOOKS_AT_ONCE = 500;
 
-/** An agent asked for this form while nobody worked here. */
+/** The size of the capsule that an agent requested while none was shown. It applies once the next agent appears. */
 let wished: { mode: 'expanded' | 'minimized'; at: number } | null = null;
 
 export const forgetWish = (): void => {
@@ -17,8 +17,8 @@ export const forgetWish = (): void => {
 };
 
 /**
- * An agent waits for the person or acts; `counted` when that is a step of its own. Whoever asks the person calls what
- * this returns once the question has ended.
+ * Shows in the capsule that an agent acts or waits for the person; `counted` if that is a step of its own. Returns a
+ * function that must be called when a question to the person has ended.
  */
 export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run', counted = true): () => void {
   const { agent, run_id: runId = null, tool, args } = request;
@@ -41,7 +41,7 @@ export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run',
   };
 }
 
-/** The agent asks for a smaller or larger capsule. It can't hide it. */
+/** Handles an agent's request for a smaller or larger capsule. Agents can't hide it. */
 export function overlayCommand({ agent, args }: ToolRequest): ToolOutcome {
   if (agent?.os_access === 'off')
     return {
@@ -68,7 +68,7 @@ export function overlayCommand({ agent, args }: ToolRequest): ToolOutcome {
   return { result: { ok: true, state: mode, visible: true } };
 }
 
-/** The main page says how agents look; those of another organisation keep their looks. */
+/** Stores the names and icons of agents from the main page. Agents that it no longer lists keep theirs. */
 export function keepLooks(list: unknown): void {
   if (!Array.isArray(list)) return;
   if (capsule.looks.size > MOST_LOOKS) capsule.looks.clear();
@@ -92,13 +92,13 @@ export function runEnded(agentId: string, runId: string | null): void {
   void redraw();
 }
 
-/** Only what keeps a quiet agent in sight: one that rests may have to leave now. */
+/** Notes an agent's status. A busy agent stays in the capsule without steps; one that now rests may have to leave. */
 export function noteStatus(agentId: string, state: string): void {
   if (state === 'working' || state === 'waiting') capsule.busy.add(agentId);
   else if (capsule.busy.delete(agentId)) void redraw();
 }
 
-/** Of other organisations' agents nobody tells how they are, nor of what happened before the page started. */
+/** Forgets all statuses when the main page has restarted or shows another organisation: it no longer updates them. */
 export function forgetStatuses(): void {
   capsule.busy.clear();
   void redraw();
@@ -110,7 +110,7 @@ export function overlaySetProgress(agentId: string, progress: AgentProgress | nu
   void redraw();
 }
 
-/** Which agents show something on the stage: the person can hide it from the capsule. */
+/** Sets which agents show hints on the stage. The capsule then offers to hide them. */
 export function overlaySetHinting(agentIds: readonly string[]): void {
   const next = new Set(agentIds);
   if (next.size === capsule.hinting.size && agentIds.every((id) => capsule.hinting.has(id))) return;

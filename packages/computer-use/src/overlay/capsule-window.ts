@@ -3,7 +3,7 @@ import { FloatingWindow } from '../floating/floating-window';
 import { surroundings } from '../setup';
 import { isEmpty, overlayEvents, redraw } from './capsule';
 
-/** By then the page has drawn the capsule smaller. */
+/** How long the page takes to animate the capsule to a smaller size. */
 const SHRINK_MS = 260;
 const HIDE_MS = 320;
 const CLOSE_MS = 60_000;
@@ -12,19 +12,19 @@ const REOPEN_MS = 5000;
 let floating: FloatingWindow | null = null;
 let ready = false;
 let bounds: Rectangle | null = null;
-/** What was asked for last; the system may have put it elsewhere. */
-let asked: Rectangle | null = null;
+/** The bounds that were last requested. The system may have put the window elsewhere. */
+let requested: Rectangle | null = null;
 let shrinking: NodeJS.Timeout | undefined;
-/** It is about to hide, or hidden and about to close. */
+/** Set while the window is about to hide, or hidden and about to close. */
 let going: NodeJS.Timeout | undefined;
 
-/** The one window of the capsule; null when there is none. */
+/** Returns the capsule's only window; null if there is none. */
 export const capsuleWindow = (): FloatingWindow | null => (floating?.isAlive ? floating : null);
 export const isShown = (): boolean => floating?.isShown === true;
 export const isReady = (): boolean => ready;
 export const isDragged = (): boolean => floating?.isDragged === true;
 
-/** Where the window really is; null when there is none. */
+/** Returns where the window really is; null if there is none. */
 export const windowBounds = (): Rectangle | null => bounds;
 
 export const reducedMotion = (): boolean => {
@@ -35,24 +35,24 @@ export const reducedMotion = (): boolean => {
   }
 };
 
-/** Hidden until it is shown; `closed` hears of its end by whatever cause. */
+/** Opens the capsule's window, hidden at first. `closed` is called when it closes for whatever reason. */
 export function openCapsuleWindow(first: Rectangle, closed: () => void): FloatingWindow {
   const opened = new FloatingWindow({
     kind: 'capsule',
     title: 'Zavi Bolm',
     bounds: first,
-    // Its page may not hear that the pointer has left.
+    // The page itself may not notice that the pointer has left.
     hovered: (over) => over || surroundings().host.sendTo('capsule', 'overlay:hover-reset'),
     closed() {
       if (floating !== opened) return;
       floating = null;
       ready = false;
       bounds = null;
-      asked = null;
+      requested = null;
       clearTimeout(shrinking);
       keepShown();
       closed();
-      // Stop belongs there. A page that can't live must not keep the computer busy.
+      // Reopen it, since it contains Stop, but with a delay: the page may crash every time.
       if (!isEmpty()) setTimeout(redraw, REOPEN_MS).unref();
     },
   });
@@ -68,15 +68,16 @@ export function openCapsuleWindow(first: Rectangle, closed: () => void): Floatin
 
 export function placeWindow(next: Rectangle, animate = false): void {
   const placed = capsuleWindow();
-  if (!placed || (asked && bounds && same(asked, next) && same(bounds, placed.window.getBounds()))) return;
-  asked = next;
+  if (!placed || (requested && bounds && same(requested, next) && same(bounds, placed.window.getBounds())))
+    return;
+  requested = next;
   bounds = placed.place(next, animate && !reducedMotion());
   if (bounds.x !== next.x || bounds.y !== next.y)
     console.warn('[Overlay] Lage vom System geändert', next, bounds);
   overlayEvents.emit('placed');
 }
 
-/** Grows at once; shrinks when the page has drawn the capsule smaller within it. */
+/** Resizes the window. It grows immediately, but shrinks only after the page has animated the capsule. */
 export function resizeWindow(next: Rectangle): void {
   clearTimeout(shrinking);
   const { width = 0, height = 0 } = bounds ?? {};
@@ -85,7 +86,7 @@ export function resizeWindow(next: Rectangle): void {
   if (shrinks) shrinking = setTimeout(() => placeWindow(next), SHRINK_MS);
 }
 
-/** Around the same middle of the top edge, where the page draws the capsule. */
+/** Returns larger bounds with the same middle of the top edge, because the page renders the capsule there. */
 const widened = ({ x, y, width: own }: Rectangle, width: number, height: number): Rectangle => ({
   x: Math.round(x + own / 2 - width / 2),
   y,
@@ -95,7 +96,7 @@ const widened = ({ x, y, width: own }: Rectangle, width: number, height: number)
 
 export const stopShrinking = (): void => clearTimeout(shrinking);
 
-/** Lets the page take its leave, hides the window, and closes it when nobody comes for a while. */
+/** Hides the window after the page's closing animation, and closes it if it isn't needed again for a while. */
 export function hideSoon(): void {
   const leaving = capsuleWindow();
   if (!leaving || going) return;
@@ -111,7 +112,7 @@ export function keepShown(): void {
   going = undefined;
 }
 
-/** What people see of it: docked, the window reaches above the display. */
+/** Returns the visible part of the window, which extends above the display while the capsule is at its home. */
 export function visibleBounds(): Rectangle | null {
   if (!isShown() || !bounds) return null;
   const top = Math.max(bounds.y, screen.getDisplayMatching(bounds).bounds.y);

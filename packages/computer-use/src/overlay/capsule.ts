@@ -14,7 +14,7 @@ export interface AgentLookSource {
   guide: boolean;
 }
 
-/** Push-to-talk's answer, which can have a row of its own. */
+/** A spoken answer of push-to-talk, which can have a row of its own in the capsule. */
 export interface CapsuleVoice {
   phase: string;
   text: string;
@@ -22,21 +22,21 @@ export interface CapsuleVoice {
   name?: string | null;
 }
 
-/** Who works on this computer now. */
+/** The agents that operate this computer now. */
 export interface OverlayControl {
-  /** At least one; the one with the latest step comes first. */
+  /** At least one. The agent with the latest step comes first. */
   agents: CapsuleRow[];
   mode: CapsuleMode;
-  /** Some of them show something on the stage. */
+  /** Some agents show hints on the stage. */
   canHideHints: boolean;
 }
 
 interface OverlayEvents {
-  /** Null when nobody is left. The same as `overlayControl` answers from now on. */
+  /** The new result of `overlayControl`: null when no agent is left. */
   control: [control: OverlayControl | null];
-  /** It came, went or moved: `overlayRect` answers anew. */
+  /** The capsule was shown, hidden or moved, so the result of `overlayRect` has changed. */
   placed: [];
-  /** The person has pressed Stop; nobody has answered yet. */
+  /** The person has clicked Stop. The service may not have responded yet. */
   stopping: [agentId: string];
   /** The agent no longer works on this computer. */
   ended: [agentId: string];
@@ -48,25 +48,25 @@ interface OverlayEvents {
 
 export const overlayEvents = new EventEmitter<OverlayEvents>();
 
-/** All that the capsule shows and where it stands. Whoever changes it calls `redraw`. */
+/** Everything that the capsule shows, and where it is. Call `redraw` after each change. */
 export const capsule = {
   state: EMPTY_STATE,
   looks: new Map<string, AgentLookSource>(),
   /** Agents whose own status says that they work or wait. */
   busy: new Set<string>(),
   progress: new Map<string, AgentProgress>(),
-  /** Agents that show something on the stage. */
+  /** Agents that show hints on the stage. */
   hinting: new Set<string>(),
   voice: null as CapsuleVoice | null,
   voiceExpanded: false,
   voiceMeasure: null as MessageMeasure | null,
-  /** Where it stands aside for an agent's click. */
+  /** Where the capsule is while it makes room for an agent's click. */
   aside: null as Point | null,
-  /** The running drag has pulled it out of its home. */
+  /** The current drag has pulled the capsule out of its home. */
   detached: false,
-  /** The running drag holds it at this display's home. */
+  /** The current drag holds the capsule at its home on this display. */
   snappedTo: null as Display | null,
-  /** Capsule and home reach for each other: the window spans both. */
+  /** A dragged capsule and its home stretch towards each other, and the window spans both. */
   reaching: false,
 };
 
@@ -78,6 +78,6 @@ export function drawWith(drawer: () => Promise<void>): void {
   draw = drawer;
 }
 
-/** Brings window and page to what `capsule` says; done once they are there. */
+/** Updates the window and its page to match `capsule`. Resolves once that is done. */
 export const redraw = (): Promise<void> =>
   draw().catch((error) => console.error('[Overlay] The capsule could not be drawn:', error));

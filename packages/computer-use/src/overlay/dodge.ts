@@ -6,12 +6,12 @@ import { capsuleWindow, isDragged, stopShrinking, visibleBounds } from './capsul
 import { DODGE_HOLD_MS, dodgeOrigin } from './place';
 import { standing } from './positions';
 
-/** The system moves a window a moment after it was told to. */
+/** How long the system takes to move a window. */
 const MOVED_MS = 60;
 
 let returning: NodeJS.Timeout | undefined;
 
-/** Away from where an agent is about to act; a person's drag goes first. */
+/** Moves the capsule away from where an agent is about to act, unless the person is dragging it. */
 export async function dodge(x: number, y: number): Promise<void> {
   const area: Rectangle | null = visibleBounds();
   if (!area || isDragged() || capsule.state.sessions.length === 0) return;
@@ -20,7 +20,7 @@ export async function dodge(x: number, y: number): Promise<void> {
   if (display.id !== own.id && !capsule.aside) return;
   const origin = dodgeOrigin(area, display, { x, y }, { alongTop: !placement });
   if (!origin) return stayAside();
-  // The agent's pointer may have been over one of its buttons.
+  // The agent's pointer may be over one of the capsule's buttons, which must not take the click.
   capsuleWindow()?.takeClicksIn([]);
   surroundings().host.sendTo('capsule', 'overlay:hover-reset');
   capsule.aside = origin;

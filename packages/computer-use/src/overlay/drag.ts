@@ -9,16 +9,16 @@ import { around, plainSize } from './layout';
 import { clampOrigin, gooFrame, homeOrigin, MAGNET_PX, magnetDistance } from './place';
 import { forgetPlace, keepAt, keepAtHome, standing } from './positions';
 
-/** A press that moves less is a click. */
+/** If the pointer moves less than this, the person has clicked, not dragged. */
 const CLICK_PX = 4;
-/** The pointer stays at least this far within the capsule when that becomes smaller. */
+/** The pointer stays at least this far within the capsule, even if the capsule becomes smaller. */
 const EDGE = { x: 12, y: 8 };
 
 let moved = false;
-/** The capsule's own place, which the window's is not while the two reach for each other. */
+/** The capsule's own bounds. The window's are larger while it spans both the capsule and its home. */
 let held: Rectangle | null = null;
 
-/** Where a drag holds the capsule in free space; null at a home and without a drag. */
+/** Returns where a drag holds the capsule away from its home; otherwise null. */
 export const heldAt = (): Point | null => (capsule.detached ? held : null);
 
 export function startDrag(): void {
@@ -26,7 +26,7 @@ export function startDrag(): void {
   const floating = capsuleWindow();
   if (!start || !floating || floating.isDragged) return;
   const press = screen.getCursorScreenPoint();
-  // From the middle of the top edge, which stays the same whatever form the capsule takes on the way.
+  // Relative to the middle of the top edge, because the capsule may change its size during the drag.
   const grip = { x: press.x - start.x - start.width / 2, y: press.y - start.y };
   const { display, placement } = standing();
   moved = false;
@@ -80,14 +80,14 @@ function underPointer(pointer: Point, grip: Point, size: Size): Point {
   return { x: Math.round(pointer.x - x), y: Math.round(pointer.y - Math.min(grip.y, size.height - EDGE.y)) };
 }
 
-/** Tells the page how the two reach for each other, and once when they no longer do. */
+/** Sends the page how capsule and home stretch towards each other, and null once when they no longer do. */
 function reach(frame: GooFrame | null): void {
   if (!frame && !capsule.reaching) return;
   capsule.reaching = frame !== null;
   surroundings().host.sendTo('capsule', 'overlay:goo', frame);
 }
 
-/** Only what the person let go is kept. */
+/** Ends a drag. The new place is stored only if the person released the capsule there. */
 function endDrag(released: boolean): void {
   const home: Display | null = capsule.snappedTo;
   const place = held;

@@ -6,27 +6,27 @@ import { clampOrigin, type DisplayBounds, homeOrigin, placedOrigin } from './pla
 import type { Standing } from './positions';
 
 /**
- * macOS rounds the corners of every window. At its home the window reaches so far above the display, and the capsule
- * begins straight at the edge. Elsewhere that part would lie on a display above this one and take clicks there.
+ * How far the window extends above the display while the capsule is at its home. This hides the upper corners, which
+ * macOS rounds. Elsewhere, that part of the window could take clicks on a display above this one.
  */
 const TOP_BLEED = IS_MAC ? 24 : 0;
 
 export interface Layout {
-  /** The capsule itself. */
+  /** The bounds of the capsule itself. */
   area: Rectangle;
-  /** The window around it. */
+  /** The bounds of the window around the capsule. */
   window: Rectangle;
-  /** It grows out of the top edge. */
+  /** The capsule is attached to the top edge of the display. */
   docked: boolean;
-  /** Around which it is drawn. */
+  /** The notch around which the capsule is rendered. */
   notch: NotchArea | null;
   bleed: number;
-  /** The person has put it elsewhere than its home. */
+  /** The person has moved the capsule away from its home. */
   floats: boolean;
   messageMax: number;
 }
 
-/** How a capsule of this size sits at a place: only at the display's top edge does its window reach above it. */
+/** Returns the bounds of a capsule and its window. Only a docked window extends above the display. */
 export function around(
   origin: Point,
   size: Size,
@@ -37,13 +37,13 @@ export function around(
   return { area, bleed, window: { ...area, y: area.y - bleed, height: area.height + bleed } };
 }
 
-/** With its steps alone, as it is while it is dragged. */
+/** Returns the capsule's size without progress and spoken answer, as it is during a drag. */
 export function plainSize(notch: NotchArea | null): Size {
   const { mode, listOpen, sessions } = capsule.state;
   return islandSize({ mode, listOpen, count: sessions.length, notch });
 }
 
-/** `dragged`: where the drag holds it, in free space. */
+/** Returns where the capsule and its window have to be. `dragged`: where a drag holds it away from its home. */
 export function layout(
   { display, placement }: Standing,
   known: NotchArea | null,
@@ -54,7 +54,7 @@ export function layout(
   const messageMax = messageMaxHeight(display.bounds.height, notch?.height);
   const size = sizeNow(notch, messageMax);
   const origin = originOf(display, placement, notch, size, dragged);
-  // Standing aside below the edge it is no longer part of it.
+  // If the capsule makes room for a click below the top edge, it is no longer attached to the edge.
   const docked = !floats && origin.y === display.bounds.y;
   return { ...around(origin, size, docked), docked, notch, floats, messageMax };
 }
@@ -71,7 +71,7 @@ function originOf(
   return placement ? placedOrigin(display, placement, size) : homeOrigin(display, notch, size);
 }
 
-/** A spoken answer is unfolded, which it can only be alone. */
+/** Whether a spoken answer is unfolded. That is possible only while no agent has a row. */
 export const isAnswerOpen = (): boolean =>
   Boolean(capsule.voice) &&
   capsule.voiceExpanded &&

@@ -84,7 +84,7 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-test('it comes with the first step, grows at once, shrinks later, and goes when nobody is left', async () => {
+test('the capsule appears with the first step, shrinks with a delay, and leaves with the last agent', async () => {
   overlayActivity(request('nora'), 'run');
   await vi.advanceTimersByTimeAsync(0);
   expect([window.visible, sent.mock.calls]).toEqual([false, []]);
@@ -124,7 +124,7 @@ test('an agent is shown as waiting for as long as its latest question is open', 
   expect(step()).toBe('other');
 });
 
-test('an agent that thinks for long costs no drawing, and leaves as soon as it rests', async () => {
+test('a busy agent without steps stays without being rendered again, and leaves as soon as it is idle', async () => {
   await say('bolm:overlay-status', { agentId: 'nora', state: 'working' });
   await work('nora');
   sent.mockClear();
@@ -134,7 +134,7 @@ test('an agent that thinks for long costs no drawing, and leaves as soon as it r
   expect([state().agents, overlayControl()]).toEqual([[], null]);
 });
 
-test('nobody tells how agents are once the person looks at another organisation: they leave after three minutes', async () => {
+test('after a change of organisation, even a busy agent leaves after three minutes without a step', async () => {
   await say('bolm:overlay-status', { agentId: 'nora', state: 'working' });
   await work('nora');
   await say('bolm:overlay-context', 'o-2');
@@ -144,7 +144,7 @@ test('nobody tells how agents are once the person looks at another organisation:
   expect(overlayControl()).toBeNull();
 });
 
-test('a crashed page comes back by itself while there is somebody to stop', async () => {
+test('a crashed page is reopened while an agent is at work', async () => {
   await work('nora');
   const crashed = window;
   crashed.webContents.emit('render-process-gone');
@@ -153,7 +153,7 @@ test('a crashed page comes back by itself while there is somebody to stop', asyn
   expect([window === crashed, window.visible, state().agents.length]).toEqual([false, true, 1]);
 });
 
-test('under a resting pointer rows keep their places while there is somebody to stop', async () => {
+test('under a resting pointer, rows keep their places while an agent is at work', async () => {
   await work('nora');
   await work('ben');
   await pointer({ x: 900, y: 30 });
@@ -172,7 +172,7 @@ test('under a resting pointer rows keep their places while there is somebody to 
   expect(await names(8500)).toEqual(['ben']);
 });
 
-test('a step that comes while it takes its leave keeps it in sight', async () => {
+test('a step during the closing animation keeps the capsule visible', async () => {
   await work('nora');
   overlayReset();
   await vi.advanceTimersByTimeAsync(200);
@@ -181,7 +181,7 @@ test('a step that comes while it takes its leave keeps it in sight', async () =>
   expect([window.visible, state().agents.length]).toEqual([true, 1]);
 });
 
-test('an agent finds the capsule gone from where it clicks, and the person finds it back', async () => {
+test("the capsule makes room for an agent's click and returns afterwards", async () => {
   await work('nora');
   const gone = overlayDodge(800, 30);
   await vi.advanceTimersByTimeAsync(59);
@@ -189,7 +189,7 @@ test('an agent finds the capsule gone from where it clicks, and the person finds
   await vi.advanceTimersByTimeAsync(1);
   await gone;
   expect([early, overlayRect()]).toEqual(['waits', { ...HOME, x: 832 }]);
-  // An agent that acts here again and again would else be out of reach of Stop.
+  // The capsule still takes clicks there, so that Stop works even if the agent keeps clicking.
   await pointer({ x: 900, y: 30 });
   await vi.advanceTimersByTimeAsync(60);
   expect(window.takesClicks).toBe(true);
@@ -200,7 +200,7 @@ test('an agent finds the capsule gone from where it clicks, and the person finds
   expect(overlayRect()).toEqual(HOME);
 });
 
-test('pulled out it reaches for its home, then floats, and stays where it was let go', async () => {
+test('a capsule that is dragged out of its home stays where it is released', async () => {
   await work('nora');
   await pointer({ x: 960, y: 20 });
   await say('overlay:drag', 'start');
@@ -213,7 +213,7 @@ test('pulled out it reaches for its home, then floats, and stays where it was le
     false,
     true,
   ]);
-  // Here too the capsule's own place is kept, not that of the window around both.
+  // The capsule's own place is stored, not that of the window, which spans both the capsule and its home.
   await say('overlay:drag', 'end');
   await vi.advanceTimersByTimeAsync(260);
   expect([told('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);
@@ -236,7 +236,7 @@ test.each([
       window.hide();
     },
   ],
-])('%s moves nothing for good', async (_what, end) => {
+])('the capsule stays at its home after %s', async (_what, end) => {
   await work('nora');
   await pointer({ x: 960, y: 20 });
   await say('overlay:drag', 'start');
@@ -248,7 +248,7 @@ test.each([
 
 const OK = async () => new Response('{}');
 
-test('without the main page the service itself is told to stop an agent', async () => {
+test('without the main page, Stop is sent to the service directly', async () => {
   await work('no/ra');
   answer = async () => new Response('{"detail":"Gerade nicht"}', { status: 409 });
   await say('overlay:stop', 'no/ra');
@@ -266,7 +266,7 @@ test('without the main page the service itself is told to stop an agent', async 
   ]);
 });
 
-test('a main page that stays silent is bypassed, and its late answer changes nothing', async () => {
+test('if the main page does not answer, Stop is sent to the service, and a late answer is ignored', async () => {
   mainPage = { isLoading: () => false };
   answer = OK;
   await work('ida');
@@ -274,7 +274,7 @@ test('a main page that stays silent is bypassed, and its late answer changes not
   await say('overlay:stop', 'ida');
   const asked = sent.mock.calls.filter(([, channel]) => channel === 'bolm:overlay-stop');
   expect(asked).toEqual([['main', 'bolm:overlay-stop', { id: expect.any(Number), agentId: 'ida' }]]);
-  // Nothing of that run goes on while the answer is awaited.
+  // The run is already stopped on this computer while the answer is awaited.
   expect([isStopped('ida', 'ida1'), fetched.mock.calls.length]).toEqual([true, 0]);
   await vi.advanceTimersByTimeAsync(8000);
   const { id } = told<{ id: number }>('bolm:overlay-stop');
@@ -283,7 +283,7 @@ test('a main page that stays silent is bypassed, and its late answer changes not
   expect(state().agents).toMatchObject([{ stopped: true, stopError: null }]);
 });
 
-test('Stop in the main window holds here before the service has answered, until that refuses it', async () => {
+test('Stop in the main window applies on this computer immediately, until the service refuses it', async () => {
   await work('mia');
   const tell = (status: string) => say('bolm:overlay-run', { agentId: 'mia', runId: 'queued', status });
   const stopped = () => ['mia1', 'queued', 'next'].map((run) => isStopped('mia', run));
@@ -297,15 +297,18 @@ test('Stop in the main window holds here before the service has answered, until 
 test.each<[string, string, () => Promise<Response>]>([
   ['kim', 'offline', () => Promise.reject(new Error('offline'))],
   ['lou', 'HTTP 503', async () => new Response('', { status: 503 })],
-])('a Stop that the service has not refused holds on this computer: %s, %s', async (id, stopError, given) => {
-  await work(id);
-  answer = given;
-  await say('overlay:stop', id);
-  expect(state().agents).toMatchObject([{ id, stopError }]);
-  expect(isStopped(id, `${id}1`)).toBe(true);
-});
+])(
+  'a Stop that failed without a refusal still applies on this computer: %s, %s',
+  async (id, stopError, given) => {
+    await work(id);
+    answer = given;
+    await say('overlay:stop', id);
+    expect(state().agents).toMatchObject([{ id, stopError }]);
+    expect(isStopped(id, `${id}1`)).toBe(true);
+  },
+);
 
-test('an agent chooses the form for all, also for whoever comes next, but never hides it', async () => {
+test("an agent can change the capsule's size, also for the next agent, but can't hide it", async () => {
   const command = (args: object, access = 'control') =>
     overlayCommand(request('eva', { tool: 'os_overlay', args, agent: { id: 'eva', os_access: access } }));
   expect([command({ state: 'hidden' }), command({ state: 'minimized' }, 'off')]).toMatchObject([

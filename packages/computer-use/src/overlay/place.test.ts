@@ -16,9 +16,11 @@ test.each([
   [{ ...input, mode: 'minimized' as const, notch }, 284, 32],
   [{ ...input, notch }, 360, 96],
   [{ ...input, wide: true }, 560, 64],
-])('%j is %i by %i', (given, width, height) => expect(islandSize(given)).toEqual({ width, height }));
+])('the capsule for %j is %i by %i', (given, width, height) =>
+  expect(islandSize(given)).toEqual({ width, height }),
+);
 
-test('a spoken answer gets the height that it needs, within what the display has', () => {
+test('a spoken answer gets the height that it needs, up to a limit for the display', () => {
   expect([200, 800, 900].map((height) => messageMaxHeight(height))).toEqual([54, 384, 420]);
   expect([
     islandExtra({ messageChars: 10 }),
@@ -28,7 +30,7 @@ test('a spoken answer gets the height that it needs, within what the display has
   ]).toEqual([28, 86, 46, 438]);
 });
 
-test('it comes back to where it was left, and stays on its display', () => {
+test('the capsule returns to where it was left, and stays within its display', () => {
   const size = { width: 360, height: 64 };
   expect(homeOrigin(display, null, size)).toEqual({ x: 620, y: 50 });
   expect(homeOrigin(display, { ...notch, left: 504 }, size)).toEqual({ x: 570, y: 50 });
@@ -37,7 +39,7 @@ test('it comes back to where it was left, and stays on its display', () => {
   expect(placedOrigin(display, { cx: 5000, top: -20 }, size)).toEqual({ x: 1140, y: 50 });
 });
 
-test('capsule and home reach for each other between magnet and open space', () => {
+test('capsule and home stretch towards each other only at a medium distance', () => {
   const capsule = { x: 700, y: 150, width: 360, height: 64 };
   const home = { x: 620, y: 50, width: 360, height: 64 };
   const reach = (distance: number) => gooFrame(capsule, home, distance, display);
@@ -51,7 +53,7 @@ test('capsule and home reach for each other between magnet and open space', () =
   });
 });
 
-test('it makes way for an agent, along the top edge while there is room', () => {
+test("the capsule moves out of an agent's way, along the top edge if there is room", () => {
   const capsule = { x: 620, y: 50, width: 360, height: 64 };
   const from = (x: number, y: number, at = capsule, alongTop = true) =>
     dodgeOrigin(at, display, { x, y }, { alongTop });

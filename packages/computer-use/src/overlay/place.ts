@@ -2,16 +2,16 @@ import type { GooFrame } from '@shared/capsule/payload';
 import type { NotchArea, Size } from '@shared/capsule/shape';
 import type { Point, Rectangle } from 'electron';
 
-/** Closer than this to its home, a dragged capsule snaps in. */
+/** Within this distance, a dragged capsule snaps to its home. */
 export const MAGNET_PX = 60;
-/** From here on it is drawn towards its home. */
+/** Within this distance, a dragged capsule and its home stretch towards each other. */
 const GOO_PX = 170;
 const GOO_PADDING = 18;
 const DODGE_MARGIN = 16;
-/** How long it stays aside after an agent's last click there. */
+/** How long the capsule stays aside after an agent's last click at its place. */
 export const DODGE_HOLD_MS = 2500;
 
-/** Where a person left the capsule on a display. */
+/** Where the person has left the capsule on a display. */
 export interface CapsulePlacement {
   /** Its centre, from the display's left edge. */
   cx: number;
@@ -22,7 +22,7 @@ export interface DisplayBounds {
   bounds: Rectangle;
 }
 
-/** At the top edge, above the menu bar, around the notch if there is one. */
+/** Returns the capsule's home: in the middle of the display's top edge, or around its notch. */
 export function homeOrigin({ bounds }: DisplayBounds, notch: NotchArea | null, { width }: Size): Point {
   const centre = notch ? (notch.left + notch.right) / 2 : bounds.width / 2;
   return { x: Math.round(bounds.x + centre - width / 2), y: bounds.y };
@@ -38,7 +38,7 @@ export const placedOrigin = (display: DisplayBounds, { cx, top }: CapsulePlaceme
     size,
   );
 
-/** A capsule that is wider than the display ends at its right edge. */
+/** Keeps the capsule within the display. If it is wider than that, it is aligned with the right edge. */
 export const clampOrigin = ({ bounds }: DisplayBounds, { x, y }: Point, { width, height }: Size): Point => ({
   x: Math.min(Math.max(x, bounds.x), bounds.x + bounds.width - width),
   y: Math.min(Math.max(y, bounds.y), bounds.y + bounds.height - height),
@@ -53,11 +53,11 @@ export const placementOf = (
   top: Math.round(y - bounds.y),
 });
 
-/** Between the middles of both top edges. */
+/** Returns the distance between the capsule and its home, from the middle of one top edge to that of the other. */
 export const magnetDistance = (origin: Point, size: Size, home: Point, homeSize: Size): number =>
   Math.hypot(origin.x + size.width / 2 - (home.x + homeSize.width / 2), origin.y - home.y);
 
-/** How capsule and home reach for each other; null when it has snapped in or is too far away. */
+/** Returns how capsule and home stretch towards each other; null if it has snapped in or is too far away. */
 export function gooFrame(
   capsule: Rectangle,
   island: Rectangle,
@@ -82,8 +82,8 @@ export function gooFrame(
 }
 
 /**
- * Where the capsule goes when an agent acts at a point; null when it isn't in the way. `alongTop`: it stays at the top
- * edge if there is room.
+ * Returns where the capsule moves when an agent acts at a point; null if it isn't in the way. `alongTop`: it stays at
+ * the top edge if there is room.
  */
 export function dodgeOrigin(
   capsule: Rectangle,

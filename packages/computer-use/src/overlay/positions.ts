@@ -8,11 +8,11 @@ const PLACEMENT = z.object({ cx: z.number(), top: z.number() });
 
 const POSITIONS = z
   .object({
-    /** Where it was left, by display. */
+    /** Where the person has left the capsule, by display id. */
     positions: z.record(z.string(), PLACEMENT).catch({}),
-    /** The display on which it floats; null while it stands at its home. */
+    /** The display on which the capsule floats; null while it is at its home. */
     displayId: z.string().nullable().catch(null),
-    /** The display of its home; none: the primary one. */
+    /** The display with the capsule's home; null or missing for the primary one. */
     dockDisplayId: z.string().nullish().catch(null),
   })
   .catch({ positions: {}, displayId: null });
@@ -32,11 +32,11 @@ const displayOf = (id: string | null | undefined): Display | undefined =>
 
 export interface Standing {
   display: Display;
-  /** Null at its home. */
+  /** Null if the capsule is at its home. */
   placement: CapsulePlacement | null;
 }
 
-/** A display that is gone keeps its place for when it comes back. */
+/** Returns where the capsule belongs. Its place on a disconnected display is kept until that is connected again. */
 export function standing(): Standing {
   if (capsule.snappedTo) return { display: capsule.snappedTo, placement: null };
   const { positions, displayId, dockDisplayId } = read();

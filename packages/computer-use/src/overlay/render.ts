@@ -26,19 +26,19 @@ const SHORTEST_WAIT_MS = 250;
 let live = new Set<string>();
 let waking: NodeJS.Timeout | undefined;
 
-/** Brings the window to what `capsule` says. */
+/** Updates the window and its page to match `capsule`. */
 export async function render(): Promise<void> {
   letTimePass();
   if (isEmpty()) return leave();
   keepShown();
   await ensureNotch(standing().display);
-  // Meanwhile things may have changed; whoever emptied it has hidden it.
+  // If the capsule has become empty in the meantime, another call has already hidden it.
   if (isEmpty()) return;
   const place = standing();
   const next = layout(place, knownNotch(place.display), heldAt());
   const floating = capsuleWindow() ?? openWindow(next);
   if (!capsule.reaching) {
-    // Nothing of it may lie where an agent clicks, nor lag behind the pointer.
+    // The window must not lag behind while it is dragged or makes room for a click. Otherwise, it may shrink later.
     if (capsule.aside || floating.isDragged) placeWindow(next.window);
     else resizeWindow(next.window);
   }
@@ -56,9 +56,9 @@ function openWindow({ window }: Layout) {
   return opened;
 }
 
-/** Ends sessions whose time is up, and wakes again when the next one's can be. No clock ticks in between. */
+/** Ends sessions whose time is up, and sets a timer for the next one that can end. */
 function letTimePass(): void {
-  // Rows that move up would bring another agent's Stop under the pointer.
+  // While the pointer is over the capsule, rows must not move up: it could end up over another agent's Stop.
   if (capsuleWindow()?.isPointedAt) capsule.state = keepPlaces(capsule.state, Date.now());
   const busy = (agentId: string) => capsule.busy.has(agentId);
   capsule.state = prune(capsule.state, Date.now(), busy);

@@ -2,7 +2,7 @@ import type { CapsuleRow } from '@shared/capsule/payload';
 import { type AgentLookSource, capsule, type OverlayControl, overlayEvents } from './capsule';
 import { type CapsuleSession, isLive } from './sessions';
 
-/** The row of the spoken answer. */
+/** The id of the row for a spoken answer. */
 export const VOICE_ID = 'zavi-voice';
 const MOST_NAME = 80;
 
@@ -71,7 +71,7 @@ export function overlayControl(): OverlayControl | null {
 
 let told = 'null';
 
-/** Many things draw the capsule again that are no news for others. */
+/** Emits `control` if it has changed. The capsule is often rendered again without such a change. */
 export function tellControl(): void {
   const control = overlayControl();
   const text = JSON.stringify(control);

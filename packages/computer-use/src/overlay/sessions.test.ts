@@ -40,7 +40,7 @@ test('a session ends with its own run, and the next step starts another one', ()
   expect(endRun(step(EMPTY_STATE, 'ben', 0, null), 'ben', 'any', 0).sessions[0]?.endsAt).toBe(4000);
 });
 
-test('a stop shows how it went', () => {
+test('a session shows whether its Stop worked', () => {
   const stopping = markStopping(one, 'nora');
   expect(markStopResult(stopping, 'nora', false, null, 2000).sessions).toMatchObject([
     { stopping: false, stopError: 'error', endsAt: null, stoppedAt: null },
@@ -52,7 +52,7 @@ test('a stop shows how it went', () => {
   expect(markStopResult(ending, 'nora', true, null, 3000).sessions[0]?.endsAt).toBe(4000);
 });
 
-test('whoever has been quiet for long leaves, the busy later than others, and the last one resets the capsule', () => {
+test('agents without steps leave, busy ones later than others, and the last one resets the capsule', () => {
   const small: CapsuleState = { ...one, mode: 'minimized', listOpen: true };
   const busy = () => true;
   expect(prune(small, 1000 + QUIET_MS - 1)).toBe(small);

@@ -1,10 +1,10 @@
 import type { CapsuleMode } from '@shared/capsule/shape';
 import type { CapsuleStep } from '@shared/capsule/step';
 
-/** A finished agent stays in sight this long. */
+/** How long a finished agent stays in the capsule. */
 const LINGER_MS = 4000;
 const STOPPED_LINGER_MS = 2500;
-/** An agent without steps has left, unless its status says that it is busy. */
+/** After this time without a step, an agent leaves the capsule, unless its status says that it is busy. */
 export const QUIET_MS = 3 * 60_000;
 export const STALE_MS = 15 * 60_000;
 
@@ -14,23 +14,23 @@ export interface CapsuleSession {
   name: string;
   runIds: string[];
   startedAt: number;
-  /** When it took its place: it keeps that with the next task too, unless it has left in between. */
+  /** When its row appeared. An agent that starts its next task before its row has disappeared keeps that row. */
   cameAt: number;
-  /** The latest step or sign of life. */
+  /** The time of the latest step or other activity. */
   lastAt: number;
   steps: number;
   step: CapsuleStep;
-  /** When it disappears; null while it is at work. */
+  /** When its row disappears; null while the agent is at work. */
   endsAt: number | null;
-  /** The person pressed Stop and nobody has answered yet. */
+  /** The person has clicked Stop, and there is no response yet. */
   stopping: boolean;
   stoppedAt: number | null;
   stopError: string | null;
 }
 
-/** Replaced, never changed: whatever changes nothing gives the same state back. */
+/** An immutable state. The functions below return the same object if nothing has changed. */
 export interface CapsuleState {
-  /** The one with the latest step comes first. */
+  /** The agent with the latest step comes first. */
   sessions: readonly CapsuleSession[];
   mode: CapsuleMode;
   listOpen: boolean;
@@ -41,7 +41,7 @@ interface StepReport {
   name: string;
   runId: string | null;
   step: CapsuleStep;
-  /** False for what is no step of its own, such as a run after its approval. */
+  /** False if this is no step of its own, such as the run that follows an approval. */
   count?: boolean;
 }
 
@@ -52,7 +52,7 @@ export const EMPTY_STATE: CapsuleState = { sessions: [], mode: 'expanded', listO
 
 export const isLive = ({ endsAt }: CapsuleSession): boolean => endsAt === null;
 
-/** An agent whose session has ended starts a new one. */
+/** Adds a step to the agent's session. If that has ended, a new one starts. */
 export function noteStep(state: CapsuleState, report: StepReport, now: number): CapsuleState {
   const { agentId, name, runId, step, count = true } = report;
   const found = state.sessions.find((session) => session.agentId === agentId);
@@ -82,7 +82,7 @@ const reduced = ({ kind, target, keys }: CapsuleStep): CapsuleStep => ({
   ...(keys?.length && { keys }),
 });
 
-/** A run that the session has never seen ended elsewhere. */
+/** Ends an agent's session when its run has ended. A run that the session doesn't know took place elsewhere. */
 export function endRun(state: CapsuleState, agentId: string, runId: string | null, now: number) {
   return changeSession(state, agentId, (session) => {
     const elsewhere = runId && session.runIds.length > 0 && !session.runIds.includes(runId);
@@ -108,17 +108,17 @@ export function markStopResult(
   });
 }
 
-/** A sign of life that is no step. */
+/** Notes activity of the agent that is no step. */
 export const touch = (state: CapsuleState, agentId: string, now: number): CapsuleState =>
   changeSession(state, agentId, (session) => ({ ...session, lastAt: now }));
 
-/** Nobody needs to answer that any more, however it ended; until its next step the agent is at work. */
+/** Removes a question that no longer needs an answer. Until its next step, the agent is simply shown as at work. */
 export const endQuestion = (state: CapsuleState, agentId: string, question: CapsuleStep): CapsuleState =>
   changeSession(state, agentId, (session) =>
     session.step === question ? { ...session, step: { kind: 'other' } } : session,
   );
 
-/** Keeps those that are done in their places, as long as there is somebody to stop beside them. */
+/** Keeps the rows of finished agents as long as another agent is at work, so that its Stop doesn't move. */
 export function keepPlaces(state: CapsuleState, now: number): CapsuleState {
   const { sessions } = state;
   if (sessions.every(isLive) || !sessions.some(isLive)) return state;
@@ -126,7 +126,7 @@ export function keepPlaces(state: CapsuleState, now: number): CapsuleState {
   return { ...state, sessions: sessions.map((session) => ({ ...session, endsAt: kept(session) })) };
 }
 
-/** Drops those whose time is up. The next agent after the last one finds the capsule as it is at first. */
+/** Removes sessions whose time is up. With the last one, the capsule's size and list are reset too. */
 export function prune(state: CapsuleState, now: number, busy: Busy = () => false): CapsuleState {
   const sessions = state.sessions.filter(({ agentId, endsAt, lastAt }) => {
     if (endsAt !== null) return now < endsAt;
@@ -137,7 +137,7 @@ export function prune(state: CapsuleState, now: number, busy: Busy = () => false
   return sessions.length > 0 ? { ...state, sessions } : { ...EMPTY_STATE };
 }
 
-/** When `prune` can change something next, if nobody's status changes before. */
+/** Returns when `prune` could next remove a session, unless an agent's status changes before. */
 export function nextChangeAt({ sessions }: CapsuleState, busy: Busy = () => false): number | null {
   const times = sessions.map(
     ({ agentId, endsAt, lastAt }) => endsAt ?? lastAt + (busy(agentId) ? STALE_MS : QUIET_MS),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { stepFor } from './step-for';
 
-test('what an agent types, runs and shows stays out of the capsule', () => {
+test('typed texts, commands and hints are not shown in the capsule', () => {
   const secret = {
     text: 'geheim',
     command: 'geheim',
@@ -36,4 +36,4 @@ test.each([
   ],
   ['os_keyboard_press', { keys: [] }, { kind: 'keys' }],
   ['os_screen_ui', { kind: 'ask' }, { kind: 'ask' }],
-])('%s %j', (tool, args, step) => expect(stepFor(tool, args)).toEqual(step));
+])('the step for %s %j is shown', (tool, args, step) => expect(stepFor(tool, args)).toEqual(step));

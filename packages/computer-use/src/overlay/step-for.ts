@@ -6,7 +6,7 @@ const MAX_KEY = 12;
 
 type Arguments = Readonly<Record<string, unknown>>;
 
-/** Texts typed, commands and hints are left out on purpose: they may hold secrets. */
+/** Steps that are shown without any of their arguments, because typed texts and commands may contain secrets. */
 const SILENT: Record<string, StepKind> = {
   os_screenshot: 'screenshot',
   os_window_list: 'windows',

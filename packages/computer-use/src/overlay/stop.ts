@@ -21,7 +21,7 @@ const waiting = new Map<number, (result: Result) => void>();
 const sessionOf = (agentId: string): CapsuleSession | undefined =>
   capsule.state.sessions.find((session) => session.agentId === agentId);
 
-/** The agent's runs on this computer; null stands for one without an id. */
+/** Returns the agent's runs on this computer, with null for one without an id. */
 function runsHere(agentId: string, runId: string | null): (string | null)[] {
   const session = sessionOf(agentId);
   const runIds = [...(session?.runIds ?? []), ...(runId ? [runId] : [])];
@@ -39,7 +39,7 @@ export function stopHere(agentId: string, runId: string | null): (string | null)
 export const stopRefused = (agentId: string, runId: string | null): void =>
   noteGoingOn(agentId, runsHere(agentId, runId));
 
-/** The person wants an agent to stop; done once its row shows how it went. */
+/** Stops an agent that works on this computer. Resolves once its row shows whether that worked. */
 export async function overlayStop(agentId: string): Promise<void> {
   if (agentId === VOICE_ID) return void overlayEvents.emit('voice-stop');
   const session = sessionOf(agentId);
@@ -49,13 +49,13 @@ export async function overlayStop(agentId: string): Promise<void> {
   void redraw();
   const { ok, error, refused } = await askToStop(agentId);
   if (refused) noteGoingOn(agentId, runIds);
-  // The agent has come back with another task since.
+  // The agent has started another task in the meantime.
   if (sessionOf(agentId)?.startedAt !== session.startedAt) return;
   capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
   await redraw();
 }
 
-/** The main page knows the agent and shows at once that it stops; without an answer the service is asked directly. */
+/** Stops an agent through the main page, which shows that immediately, or through the service if the page is silent. */
 export async function askToStop(agentId: string): Promise<Result> {
   const page = surroundings().host.getBolmWindow()?.webContents;
   const answer = page && !page.isLoading() ? await askPage(agentId) : null;
@@ -78,7 +78,7 @@ function askPage(agentId: string): Promise<Result | null> {
   });
 }
 
-/** A late answer finds nobody who waits for it. */
+/** Handles the main page's answer to a Stop. One that arrives too late is ignored. */
 export const pageAnswered = ({ id, ...result }: OverlayStopResult): void => waiting.get(id)?.(result);
 
 async function askService(agentId: string): Promise<Result> {

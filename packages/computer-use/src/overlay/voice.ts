@@ -4,8 +4,8 @@ import { type CapsuleVoice, capsule, overlayEvents, redraw } from './capsule';
 import { capsuleWindow } from './capsule-window';
 
 /**
- * Shows, replaces or removes the row of the spoken answer. It is offered to push-to-talk, which shows its answers at the
- * island or the cat instead: nothing calls this so far.
+ * Shows, replaces or removes the row of a spoken answer. Nothing calls this yet, because push-to-talk shows its answers
+ * at the island or the cat.
  */
 export function overlayVoice(voice: CapsuleVoice | null): void {
   if (voice?.text !== capsule.voice?.text) {
@@ -16,7 +16,7 @@ export function overlayVoice(voice: CapsuleVoice | null): void {
   void redraw();
 }
 
-/** Unfolded, the answer takes the focus: Escape folds it, and so does a click elsewhere. */
+/** Unfolds or folds the spoken answer. An unfolded one has the focus, so that Escape or a click elsewhere folds it. */
 export function unfoldAnswer(open: boolean): void {
   if (changeAnswer(open && Boolean(capsule.voice?.text))) void redraw();
 }
@@ -46,7 +46,7 @@ export const watchFocus = (window: BrowserWindow): void =>
 export function measureAnswer({ overflow, height, wide }: MessageMeasure): void {
   const before = capsule.voiceMeasure;
   const next = {
-    // Only the folded answer shows whether it is too long for its lines.
+    // Only the folded answer can tell whether the text is too long for its lines.
     overflow: overflow || (wide && before?.overflow === true),
     height: Math.round(height),
     wide,

@@ -41,7 +41,7 @@ const stored = z.looseObject({}).catch({});
 const keys = {
   /** The permissions of older versions, which all people shared. */
   osPermissions: stored,
-  /** Each person's permissions, by `personHere`. */
+  /** Each person's permissions, by their id or `FIRST`. */
   permissionsOf: z.record(z.string(), stored.pipe(shape)).catch({}),
 };
 let opened: SettingsFile<typeof keys> | undefined;
@@ -59,7 +59,7 @@ export function getPermissions(): OSModePermissions {
   return { ...own, blockedPaths: [...new Set([...own.blockedPaths, ...closed])] };
 }
 
-/** Returns the permissions of a person who has chosen none yet. They keep the restrictions of the older ones only. */
+/** Returns the permissions of a person who has chosen none yet: of the older, shared ones, only restrictions apply. */
 const limitsOf = ({ level, blockedPaths, maxActionsPerMinute, screenUi }: OSModePermissions) =>
   shape.parse({
     level: level === 'supervised' ? level : 'semi-auto',

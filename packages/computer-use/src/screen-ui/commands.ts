@@ -11,7 +11,7 @@ const MOST_ERROR = 500;
 const SOONEST_MS = 1000;
 const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
 
-/** The stage's errors are for agents, in English. */
+/** What a command to the stage returns to the agent. Errors are in English. */
 export type StageOutcome = { result: unknown } | { error: string };
 
 interface Waiting {
@@ -55,7 +55,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
   return outcome;
 }
 
-/** Ends a command without a reply after `ms`. A question that an approval hid gets more time, but only until `latest`. */
+/** Ends a command without a reply after `ms`. A question that an approval has hidden gets more time, until `latest`. */
 function giveUpLater(seq: number, command: Waiting, ms: number, latest: number): void {
   const before = hiddenMs();
   command.timer = setTimeout(() => {

@@ -23,7 +23,7 @@ export async function openStage(closed: () => void): Promise<boolean> {
   floating ??= openWindow(closed);
   const opened = floating;
   const loaded = await opened.ready;
-  // The next command opens a new one.
+  // Close a window whose page didn't load. The next command opens a new one.
   if (!loaded) opened.close();
   return loaded && opened.isAlive;
 }
