@@ -51,24 +51,12 @@ const oneOf = <T extends string>(value: unknown, known: readonly T[], otherwise:
 const webAddress = (value: unknown) => (/^https?:\/\//i.test(text(value)) ? text(value) : null);
 
 /** The service's states in which the person has nothing to do. In any other state, the tile is open. */
-const STATES = new Map<string, Tile['state']>([
-  ['working', 'working'],
-  ['running', 'working'],
-  ['sending', 'working'],
-  ['done', 'done'],
-  ['completed', 'done'],
-  ['decided', 'done'],
-  ['answered', 'done'],
-  ['sent', 'done'],
-  ['accepted', 'done'],
-  ['approved', 'done'],
-  ['declined', 'declined'],
-  ['denied', 'declined'],
-  ['rejected', 'declined'],
-  ['discarded', 'declined'],
-  ['dismissed', 'declined'],
-  ['expired', 'expired'],
-]);
+const STATES: [Tile['state'], string[]][] = [
+  ['working', ['working', 'running', 'sending']],
+  ['done', ['done', 'completed', 'decided', 'answered', 'sent', 'accepted', 'approved']],
+  ['declined', ['declined', 'denied', 'rejected', 'discarded', 'dismissed']],
+  ['expired', ['expired']],
+];
 
 /** Reads the tile of an agent's message. Unknown parts are left out. */
 export function parseTile(raw: unknown): Tile | null {
@@ -77,7 +65,7 @@ export function parseTile(raw: unknown): Tile | null {
     module: text(raw.module) || null,
     title: text(raw.title),
     text: text(raw.text),
-    state: STATES.get(text(raw.state)) ?? 'open',
+    state: STATES.find(([, names]) => names.includes(text(raw.state)))?.[0] ?? 'open',
     rev: typeof raw.rev === 'number' ? raw.rev : 0,
     result: text(raw.result),
     images: each(raw.images, (image) => ({
