@@ -27,7 +27,7 @@ export interface ConfirmDialogProps {
   onAlt?: () => void;
   cancel?: string;
   tone?: 'danger' | 'primary';
-  /** The person agrees to what someone else prepared, so the button ignores clicks that were meant for something else. */
+  /** The person agrees to what someone else prepared. The button then ignores clicks meant for something else. */
   consent?: boolean;
 }
 

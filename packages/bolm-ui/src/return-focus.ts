@@ -58,8 +58,8 @@ export function focusAgain(element: HTMLElement | null): () => void {
 }
 
 /**
- * Gives the focus back before the next key press is handled. Radix does this only in a later task, which can be too late
- * on a busy machine. Returns the unsubscribe function.
+ * Gives the focus back before the next key press is handled. Radix does this only in a later task, which can be too
+ * late on a busy machine. Returns the unsubscribe function.
  */
 function beforeNextKey(layer: Element, giveBack: () => void): () => void {
   const end = () => window.removeEventListener('keydown', hear, true);
