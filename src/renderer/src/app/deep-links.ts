@@ -19,7 +19,7 @@ function goTo(open: () => unknown): void {
 
 const openDm = async (agentId: string | undefined) => {
   const agent = getState().agents.find((each) => each.id === agentId);
-  if (agent) await openDmWithAgent(agent.id).catch(() => {});
+  if (agent) await openDmWithAgent(agent.id);
 };
 
 /** In this order; the first test that fits acts. Links nobody here knows are left to others. */

@@ -17,7 +17,7 @@ import { useStopAgent } from '@/ui/stop-agent';
 import { agentState, type LiveRun } from './agent-doing';
 import { memberLine } from './channel-members';
 
-const write = (agent: Agent) => void openDmWithAgent(agent.id).catch(() => {});
+const write = (agent: Agent) => void openDmWithAgent(agent.id);
 const openProfile = (agent: Agent) => openAgentColumn(agent.id);
 
 const StatusLine = ({ status, children }: { status: string; children: ReactNode }) => (

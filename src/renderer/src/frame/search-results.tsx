@@ -36,7 +36,7 @@ type SearchedState = Pick<
 >;
 
 export function openAgentChat(agentId: string): void {
-  void openDmWithAgent(agentId).catch(() => {});
+  void openDmWithAgent(agentId);
   focusComposer();
 }
 

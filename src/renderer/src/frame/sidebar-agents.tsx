@@ -26,7 +26,7 @@ interface AgentRowProps {
 
 function openDm({ agent, dmId }: AgentRowProps): void {
   if (dmId) openChannel(dmId);
-  else void openDmWithAgent(agent.id).catch(() => {});
+  else void openDmWithAgent(agent.id);
 }
 
 const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {

@@ -236,7 +236,7 @@ function makeDm(agentId: string): Promise<Channel> {
 /**
  * A first conversation has still to be made. Its place stands there at once: what the person writes next is meant for
  * this agent, and for nobody in the place that they came from. Answers the channel, also when they have turned to
- * something else; null when the workspace was left meanwhile.
+ * something else; null when it couldn't be made, or the workspace was left meanwhile.
  */
 export async function openDmWithAgent(agentId: string): Promise<string | null> {
   const known = ownDm(agentId);
@@ -258,12 +258,12 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
       if (isElsewhere) leaveCursor();
     }
     return channel.id;
-  } catch (failure) {
+  } catch {
     if (isAwaited()) {
       leaveAwaitedPlace();
       leaveCursor();
     }
-    throw failure;
+    return null;
   }
 }
 

@@ -70,16 +70,13 @@ test('what can’t be made leads back without taking the cursor, and says so onc
   const { opening, answer } = await begin();
   const again = openDmWithAgent(AGENT);
   answer.fail(500);
-  await expect(Promise.allSettled([opening, again])).resolves.toMatchObject([
-    { status: 'rejected' },
-    { status: 'rejected' },
-  ]);
+  expect(await Promise.all([opening, again])).toEqual([null, null]);
   expect([channelInPlace(getState()), isCursorLeft(), told]).toEqual(['general', true, [AGENT]]);
 
   const second = await begin();
   removeChannels(['general']);
   second.answer.fail(500);
-  await expect(second.opening).rejects.toThrow();
+  expect(await second.opening).toBeNull();
   expect([channelInPlace(getState()), 'random' in getState().lists]).toEqual(['random', true]);
 
   const lost = await begin();

@@ -9,17 +9,16 @@ import { useVoiceCall } from '@/voice/use-voice-call';
 /** The ways to talk with an agent; `call` is null where calls can't be made. */
 export function useAgentChat({ id }: Agent) {
   const startCall = useVoiceCall();
-  const open = () => openDmWithAgent(id).catch(() => null);
   return {
     write: () => {
-      void open();
+      void openDmWithAgent(id);
       if (isPanelFloating()) closeAgentColumn();
       focusComposer();
     },
     call:
       startCall &&
       (() =>
-        void open().then((channelId) => {
+        void openDmWithAgent(id).then((channelId) => {
           // The person may have gone elsewhere meanwhile: nobody calls from there.
           if (channelId && channelId === getState().activeChannelId) {
             startCall({ kind: 'dm', channelId, agentId: id });

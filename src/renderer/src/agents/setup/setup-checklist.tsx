@@ -127,7 +127,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
       {!isLoading && guide && (
         <SettingsEmpty
           action={translate('setupList.zaviOpen')}
-          onAction={() => leaveSettings(() => void openDmWithAgent(guide.id).catch(() => {}))}
+          onAction={() => leaveSettings(() => void openDmWithAgent(guide.id))}
         >
           {translate('setupList.zavi')}
         </SettingsEmpty>

@@ -42,7 +42,7 @@ async function goToNewAgent(agentId: string, orgId: string | null): Promise<void
   const go = async () => {
     if (orgId !== getState().contextOrgId) await switchContext(orgId);
     await reloadAgents();
-    await openDmWithAgent(agentId).catch(() => {});
+    await openDmWithAgent(agentId);
   };
   if (orgId === getState().contextOrgId) return go();
   const going: Promise<void>[] = [];

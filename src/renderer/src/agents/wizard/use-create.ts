@@ -73,7 +73,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
     if (!made || asking) return;
     const goes = isAwaited.current();
     closeAgentColumn();
-    if (goes) void openDmWithAgent(made).catch(() => {});
+    if (goes) void openDmWithAgent(made);
   }, [made, asking]);
 
   const discard = () => {

@@ -90,7 +90,7 @@ export function BoardView() {
             guide
               ? {
                   label: translate('arb.askAgent'),
-                  onClick: () => void openDmWithAgent(guide).catch(() => {}),
+                  onClick: () => void openDmWithAgent(guide),
                 }
               : undefined
           }

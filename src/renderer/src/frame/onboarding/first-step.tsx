@@ -23,24 +23,22 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
   const send = async (text: string) => {
     if (!agentId || busy) return;
     setBusy(true);
-    try {
-      const channel = await openDmWithAgent(agentId);
-      if (!channel) return;
+    const channel = await openDmWithAgent(agentId);
+    setBusy(false);
+    if (channel) {
       // Into this conversation, wherever the person has gone meanwhile.
       void sendMessage(channel, text);
       finish();
       startTourAfterReply(channel, agentId);
-    } catch {
+    } else if (isCursorLeft()) {
       // Leaving for the conversation has put the card aside. They are back, and have done nothing else since.
-      if (isCursorLeft()) changeOnboarding(storageKey, { paused: false });
-    } finally {
-      setBusy(false);
+      changeOnboarding(storageKey, { paused: false });
     }
   };
   const writeMyself = async () => {
     setBusy(true);
     // The conversation opens first: what is written at once must not go elsewhere.
-    const channel = agentId && (await openDmWithAgent(agentId).catch(() => null));
+    const channel = agentId && (await openDmWithAgent(agentId));
     finish();
     // The tour's card would take the keys of the first sentence.
     if (channel) startTourAfterReply(channel, agentId);

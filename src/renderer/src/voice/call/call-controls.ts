@@ -34,7 +34,7 @@ export function callControls({ target, toggleMute, retry, tell }: CallEngine) {
 
   /** The running call goes on until there really is a place for the new one. */
   async function switchTo(agentId: string): Promise<void> {
-    const channelId = await openDmWithAgent(agentId).catch(() => null);
+    const channelId = await openDmWithAgent(agentId);
     // Hung up meanwhile, or another agent was chosen.
     if (getCallTarget() !== target) return;
     if (channelId) return openVoiceCall({ kind: 'dm', channelId, agentId });
