@@ -104,7 +104,7 @@ test('each person sees and clears only their own entries', async () => {
   expect(toolsInFile()).toEqual(['os_before', 'os_click']);
 });
 
-test('old entries without an owner are deleted when nobody was signed in at the update', async () => {
+test('old entries without an owner are deleted if nobody was signed in at the update', async () => {
   const old = { ...entry('os_before'), id: '1', timestamp: '' };
   await startWith(JSON.stringify([old, { ...old, tool: 'os_click', userId: 'tom' }]), 'nobody');
   expect(await log.getRecentEntries()).toEqual([]);

@@ -50,7 +50,7 @@ test.each<Case>([
     'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
   ],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
-])('%s %o', (tool, args, extra, text) => {
+])('the card for %s %o describes it completely', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
     text,
     complete: true,

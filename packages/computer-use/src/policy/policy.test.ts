@@ -31,7 +31,7 @@ test.each<Case>([
   ['os_run_command', undefined, {}, 'ask ask auto'],
   ['os_screen_ui', 'control', {}, 'denied denied denied'],
   ['constructor', 'off', {}, 'denied denied denied'],
-])('%s with access %s %o: %s', (tool, access, context, decisions) => {
+])('on the three levels, %s with access %s %o leads to: %s', (tool, access, context, decisions) => {
   const decided = (['supervised', 'semi-auto', 'autonomous'] as const).map((level) => {
     setPermissions({ level });
     return checkToolPermission(tool, access, context).decision;
