@@ -4,12 +4,10 @@ export type Fields = Record<string, unknown>;
 export const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Returns an empty object for anything that isn't an object. */
 export const recordOf = (value: unknown): Fields => (isRecord(value) ? value : {});
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
 
-/** Returns an empty text for anything that isn't a text. */
 export const textOf = (value: unknown): string => (isText(value) ? value : '');
 
 export const trimmedText = (value: unknown): string => textOf(value).trim();

@@ -10,7 +10,6 @@ interface GroupProps {
   className?: string;
 }
 
-/** A group of list rows. */
 export function Group({ children, look = 'plain', divided = look === 'card', label, className }: GroupProps) {
   return (
     <div

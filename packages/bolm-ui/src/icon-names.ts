@@ -295,6 +295,5 @@ const CATEGORY_ICONS: Record<string, IconName> = {
   other: 'more',
 };
 
-/** Returns the icon of a module category, or undefined for an unknown category. */
 export const moduleCategoryIcon = (category: string | null | undefined): IconName | undefined =>
   category && Object.hasOwn(CATEGORY_ICONS, category) ? CATEGORY_ICONS[category] : undefined;

@@ -1,4 +1,3 @@
-/** Display names of the agent runtimes, by id. */
 const RUNTIME_NAMES: Record<string, string> = {
   zavi: 'Zavi',
   claude_code: 'Claude Code',

@@ -29,7 +29,6 @@ function publish(next: readonly ToastItem[]): void {
   listeners.tell();
 }
 
-/** Shows a toast in this window. Can be called from anywhere. */
 export function showToast(input: ToastInput): void {
   lastId += 1;
   // A new toast replaces an older one with the same text.

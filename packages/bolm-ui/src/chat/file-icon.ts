@@ -8,7 +8,6 @@ const BY_EXTENSION: [RegExp, IconName][] = [
   [/\.(pdf|docx?|odt|rtf|txt|md|pages|log)$/i, 'fileText'],
 ];
 
-/** Returns the icon for a file with this media type and name. */
 export function fileIcon(mime: string | null | undefined, name = ''): IconName {
   const type = mime ?? '';
   if (type.startsWith('image/')) return 'image';

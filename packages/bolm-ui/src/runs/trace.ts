@@ -1,5 +1,3 @@
-/** Types for an agent's run as the page shows it. */
-
 interface RunTrigger {
   title: string;
   [field: string]: unknown;

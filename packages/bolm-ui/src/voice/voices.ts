@@ -14,6 +14,5 @@ export function voicesFor(voices: readonly Voice[], language: string, own: strin
   return [{ id: own, name: own.charAt(0).toUpperCase() + own.slice(1) }, ...offered];
 }
 
-/** Returns the key under which a preview is cached. */
 export const voicePreviewKey = (voice: string, language: string, line: string): string =>
   JSON.stringify([voice, language, line]);
