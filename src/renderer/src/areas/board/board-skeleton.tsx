@@ -9,7 +9,7 @@ const Tile = () => (
   </div>
 );
 
-/** In the place of the filters, so that the columns stay where they are. */
+/** Placeholders for the filters, so that the columns don't move when the filters appear. */
 export const FiltersSkeleton = () =>
   [76, 74, 56].map((width) => <Skeleton key={width} w={width} h={28} r={14} />);
 

@@ -13,7 +13,7 @@ import { withoutHash } from './names';
 const MOST_AVATARS = 3;
 const MOOD = { waiting: 'waiting', working: 'working', done: 'idle' } as const;
 
-/** The same object for every tile and drawing, so that a tile is drawn anew only when its own card changes. */
+/** Shared by all tiles and stable across renders, so that a tile re-renders only when its own card changes. */
 export interface TileActions {
   open: (card: BoardCard) => void;
   done: (card: BoardCard) => void;
@@ -41,7 +41,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
   const step = stepOf(card);
   const changed = useTimeText(() => formatRelative(card.updated_at));
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the button in it is what the keyboard reaches
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard reaches the button inside
     <div
       className="bd-tile"
       data-state={card.state}
@@ -50,14 +50,14 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
         event.preventDefault();
         const { clientX: x, clientY: y, currentTarget } = event;
         const { left, top } = currentTarget.getBoundingClientRect();
-        // The menu key reports no place of its own.
+        // A menu key reports no position.
         actions.menu(card, x || y ? { x, y } : { x: left + 16, y: top + 16 });
       }}
     >
       <button
         type="button"
         data-row
-        // The board names the one that Tab leads to.
+        // `useRowFocus` makes one row of the board reachable by Tab.
         tabIndex={-1}
         className="bd-tile-open"
         aria-label={translate('board.openCard', { title: card.title })}
@@ -90,7 +90,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
           {card.stale && ` · ${translate('board.stale')}`}
         </span>
         {canFinish && (
-          // A plain button: hundreds of tiles would each bring a tooltip.
+          // A plain button with a title: an IconButton would add a tooltip to each of hundreds of tiles.
           <button
             type="button"
             className="bd-tile-done"

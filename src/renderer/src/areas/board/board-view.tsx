@@ -43,10 +43,10 @@ export function BoardView() {
   useEffect(() => void load(), [load]);
   useBoardChanges(load, RELOAD_MS, true);
   useRetries(loaded ? null : error, load);
-  /** Reloads also when taking it back failed: the board then shows how things are. */
+  /** Reloads even if the undo failed, so that the board shows the service's current state. */
   const takeBack = (undo: Promise<unknown>) =>
     void undo.catch((failure) => toastFailure('ac.undoFailed', failure)).then(load);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what it calls stays the same
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the functions it calls do the same in every render
   useEffect(
     () =>
       onBoardCardDone((card) =>

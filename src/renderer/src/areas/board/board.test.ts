@@ -23,42 +23,42 @@ const active = (hours: number) => ({ last_message_at: new Date(NOON + hours * HO
 
 test.each<[string, Change, Change, number, string[]]>([
   [
-    'one thread',
+    'the same thread',
     { title: 'Alpha', ...active(0), place: { channel_id: 'c', thread_root_id: 't' } },
     { title: 'Beta', ...active(1), place: { channel_id: 'c', thread_root_id: 't' } },
     7,
     ['thread', 'time'],
   ],
   [
-    'one channel, one agent, like titles',
+    'the same channel, the same agent and similar titles',
     { title: 'Rechnung März Büromöbel', agent_ids: ['a'], place: { channel_id: 'c' } },
     { title: 'Rechnung Büromöbel bezahlt', agent_ids: ['a'], place: { channel_id: 'c' } },
     7,
     ['title', 'place', 'agent'],
   ],
-  ['two hours apart', active(0), active(2), 2, ['time']],
-  ['a little more', active(0), active(2.001), 1, ['time']],
-  ['more than a day', active(0), active(24.001), 0, []],
+  ['activity two hours apart', active(0), active(2), 2, ['time']],
+  ['activity slightly more than two hours apart', active(0), active(2.001), 1, ['time']],
+  ['activity more than a day apart', active(0), active(24.001), 0, []],
   [
-    'an event before its thread',
+    'the same event',
     { place: { event_session_id: 'e' } },
     { place: { event_session_id: 'e' } },
     5,
     ['event'],
   ],
   [
-    'titles in the other text',
+    "title words in the other card's text",
     { title: 'Teppich', summary: 'Für die Messe' },
     { title: 'Messe', detail: 'Der Teppich fehlt' },
     1,
     ['title'],
   ],
-])('cards are related by %s', (_, a, b, score, reasons) => {
+])('scores how likely two cards are the same matter: %s', (_, a, b, score, reasons) => {
   expect(boardMergeScore(card('one1', a), card('two2', b))).toEqual({ score, reasons });
   expect(boardMergeScore(card('two2', b), card('one1', a))).toMatchObject({ score });
 });
 
-test('five likely cards are suggested, the others follow by their last activity; done and need cards are out', () => {
+test('the five likeliest open cards are suggested, the other ones are listed by last activity', () => {
   const place = { channel_id: 'c', thread_root_id: 't' };
   const likely = Array.from({ length: 7 }, (_, n) => card(`card${n}`, { place, ...active(n / 10) }));
   const others = [card('quiet'), card('need:1', { place }), card('over', { place, stored_state: 'done' })];
@@ -68,7 +68,7 @@ test('five likely cards are suggested, the others follow by their last activity;
   expect(rest.map((each) => each.card.id)).toEqual(['card1', 'card0', 'quiet']);
 });
 
-test('words are compared without accents and small words', () => {
+test('matching ignores accents, and titles are compared without stop words', () => {
   expect(matterTokens('Das Angebot für 2024 ist da, Straße B7, 42 und Q3')).toEqual([
     'angebot',
     '2024',
@@ -79,7 +79,7 @@ test('words are compared without accents and small words', () => {
   expect(matchesAllWords('plan stuhl', ['Büromöbel', 'Der Plan'])).toBe(false);
 });
 
-test('a facet counts what the other two let through, and keeps what is chosen', () => {
+test('a facet counts the cards that the other two facets let through, and keeps its chosen values', () => {
   const cards = [
     card('1', { state: 'waiting', agent_ids: ['ida'], place: { channel_id: 'shop' } }),
     card('2', { agent_ids: ['mats', 'ida'], place: { channel_id: 'lager' } }),
@@ -106,16 +106,16 @@ test.each([
   ['done', 'done', 'working'],
   [null, 'waiting', 'waiting'],
   [null, 'done', 'working'],
-] as const)('a card stored %s and shown %s reopens as %s', (stored_state, state, target) => {
+] as const)('a card stored as %s and shown as %s reopens as %s', (stored_state, state, target) => {
   expect(reopenTargetState(card('1', { stored_state, state }))).toBe(target);
 });
 
-test('stored folds that mean nothing are left out', () => {
+test('invalid stored folds are ignored', () => {
   expect(readFolds('{"done":"open","waiting":"ajar","other":"closed"}')).toEqual({ done: 'open' });
   for (const text of [null, '7', 'null', '{']) expect(readFolds(text)).toEqual({});
 });
 
-test('titles are cut between words unless that costs too much, and details lose their bullets', () => {
+test('titles are cut between words unless that removes too much, and details lose their bullets', () => {
   expect(shortenAtWord(`${'a'.repeat(20)} ${'b'.repeat(60)}`, 48)).toBe(
     `${'a'.repeat(20)} ${'b'.repeat(27)} …`,
   );

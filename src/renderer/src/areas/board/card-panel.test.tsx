@@ -30,7 +30,7 @@ const card = (id: string, needs: string[] = []): BoardCard => ({
   place: { kind: 'channel', channel_id: 'general' },
 });
 
-test('a digit answers the first open question alone, once, and only where it means an answer', async () => {
+test('a digit key answers the first open question once, unless it was meant for something else', async () => {
   const asked = [ask('first'), ask('second')];
   const answerQuestion = vi.fn(async () => ({ answer: null }));
   openWorkspace({
@@ -65,7 +65,7 @@ test('a digit answers the first open question alone, once, and only where it mea
 test.each([
   ['the question is gone', [card('c', ['next'])]],
   ['its card is gone', []],
-])('who writes an answer while somebody else gives one can still send it, once %s', async (_, after) => {
+])('a half-written answer can still be sent when %s', async (_, after) => {
   const postMessage = vi.fn(async (_channel: string, body: object) => message(body));
   const answerQuestion = vi.fn(async () => ({ answer: null }));
   let cards = [card('c', ['asked', 'next'])];
@@ -90,7 +90,7 @@ test.each([
   expect(answerQuestion).not.toHaveBeenCalled();
 });
 
-test('what is written beside the options goes along with the one that is chosen', async () => {
+test('text written beside the options is sent with the chosen option', async () => {
   const answerQuestion = vi.fn(async () => ({ answer: null }));
   openWorkspace({
     listBoard: async () => [card('c', ['matt'])],
@@ -108,7 +108,7 @@ test('what is written beside the options goes along with the one that is chosen'
   });
 });
 
-test('a half-written answer is there again after a look at another card', async () => {
+test('a half-written answer is restored when its card opens again', async () => {
   openWorkspace({ listBoard: async () => [card('c', ['first'])], listMessages: async () => [] as never });
   const field = () => screen.findByLabelText<HTMLInputElement>('Selbst antworten …');
   const panel = render(<BoardCardPanel id="c" />);
@@ -118,7 +118,7 @@ test('a half-written answer is there again after a look at another card', async 
   expect((await field()).value).toBe('The green');
 });
 
-test('a card that is done late leaves the panel to the card opened meanwhile', async () => {
+test('marking a card as done does not close another card that was opened in the meantime', async () => {
   let finish = () => {};
   const saved = new Promise<void>((resolve) => {
     finish = resolve;
@@ -133,7 +133,7 @@ test('a card that is done late leaves the panel to the card opened meanwhile', a
   expect(getState().areaPanel).toBe('board:next');
 });
 
-test('a card is taken back in its own organisation, also from another one', async () => {
+test('undo reopens a card in its own organisation after a switch to another one', async () => {
   const setBoardState = vi.fn(async () => {});
   openWorkspace({ listBoard: async () => [card('c')], setBoardState }, { contextOrgId: 'own' });
   render(
@@ -152,7 +152,7 @@ test('a card is taken back in its own organisation, also from another one', asyn
   await screen.findByText('No connection');
 });
 
-test('a panel that waits for the card of an event shows it as soon as there is one', async () => {
+test('a panel that waits for the card of an event shows it as soon as it exists', async () => {
   const cards: BoardCard[] = [];
   openWorkspace({ listBoard: async () => [...cards], refreshBoard: async () => null });
   render(<BoardCardPanel id="ev:mail" />);
@@ -162,7 +162,7 @@ test('a panel that waits for the card of an event shows it as soon as there is o
   await screen.findByRole('heading', { name: 'Reply' });
 });
 
-test('of two loads the later one counts, whichever answers last; a failed one is no failure of what went before', async () => {
+test('a stale response does not replace the cards of the board, and a failed load keeps them', async () => {
   const answers: { resolve: (cards: BoardCard[]) => void; reject: (error: Error) => void }[] = [];
   const listBoard = () =>
     new Promise<BoardCard[]>((resolve, reject) => void answers.push({ resolve, reject }));
@@ -184,7 +184,7 @@ test('of two loads the later one counts, whichever answers last; a failed one is
   expect(result.current).toMatchObject({ cards: [{ id: 'new' }], error: { message: 'gone' } });
 });
 
-test('a board that could not be loaded is asked for again, ever more rarely, until it comes', async () => {
+test('a board that could not be loaded is requested again at growing intervals until it loads', async () => {
   vi.useFakeTimers();
   const listBoard = vi.fn<() => Promise<BoardCard[]>>(async () => Promise.reject(new Error('offline')));
   openWorkspace({ listBoard });

@@ -145,7 +145,7 @@ function CardFoot({ card, panel }: PartProps) {
   );
 }
 
-/** One matter: what it waits for, how it stands, and what can be done with it. */
+/** The side panel of a card: what agents need from the person, the card's status, and its actions. */
 export function BoardCardPanel({ id }: { id: string }) {
   const panel = useCardPanel(id);
   const [merging, setMerging] = useState(false);
@@ -174,7 +174,7 @@ export function BoardCardPanel({ id }: { id: string }) {
               icon="external"
               label={translate('arb.openPage')}
               onClick={() => {
-                // It would lie over the page that was asked for.
+                // A floating panel would cover the page that opens.
                 if (isPanelFloating()) panel.close();
                 openBoardMatter(card.id);
               }}

@@ -11,13 +11,13 @@ import { agentNamesText, type BoardNames } from './names';
 import { BoardStateSection } from './state-section';
 import { useBoardFolds } from './use-board-folds';
 
-/** So many done cards show before the person asks for all. */
+/** How many done cards are shown until the person expands the list. */
 const DONE_PREVIEW = 6;
 const TILE_PX = 120;
 
 interface BoardColumnsProps {
   cards: BoardCard[];
-  /** Only these columns, when there are any. */
+  /** The columns to show; empty for all. */
   only: BoardState[];
   wide: boolean;
   names: BoardNames;
@@ -33,14 +33,15 @@ export function BoardColumns(props: BoardColumnsProps) {
   const panel = useStore((state) => state.areaPanel);
   const openId = panel?.startsWith('board:') ? panel.slice('board:'.length) : null;
 
-  // A card must not vanish because it was opened, nor because its panel closed.
+  // The column of done cards stays unfolded while it contains the card that was opened last. Otherwise, that card would
+  // disappear when its panel opens or closes.
   const lastOpenId = useRef(openId);
   lastOpenId.current = openId ?? lastOpenId.current;
 
   const columns = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(columns);
-  // The panel takes room: what stood in a column may lie far down the page then.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both move the open card
+  // When the panel takes up space, columns can become sections of one page. That may move the open card out of view.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both can move the open card
   useLayoutEffect(() => {
     columns.current?.querySelector('.bd-tile:has([aria-current])')?.scrollIntoView({ block: 'nearest' });
   }, [openId, wide]);

@@ -3,7 +3,9 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import type { PendingSend } from '@/store/types';
 
-/** What belongs to the conversation and to the window's frame, handed in by who knows both. */
+/**
+ * Components of the conversation and the window's frame. `app` passes them in, as an area can't import other features.
+ */
 export interface ConversationParts {
   Stream: ComponentType<{
     channel: Channel;

@@ -15,7 +15,7 @@ const CHIPS = [
 interface FilterChipsProps {
   filter: BoardFilter;
   onChange: (change: (filter: BoardFilter) => BoardFilter) => void;
-  /** What the search lets through. */
+  /** The cards that match the search. */
   found: BoardCard[];
   shown: number;
   cards: BoardCard[];

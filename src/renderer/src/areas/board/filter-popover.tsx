@@ -15,7 +15,7 @@ import {
 } from './filter';
 import { withoutHash } from './names';
 
-/** Of long lists only the first show until the person asks for the others. */
+/** How many values of a facet are shown until the person expands the list. */
 const SHOWN = 4;
 
 interface FacetListProps {
@@ -66,7 +66,7 @@ interface BoardFilterPopoverProps {
   filter: BoardFilter;
   facets: Record<FacetName, FacetValue[]>;
   nameOf: (facet: FacetName, value: string) => string;
-  /** How many cards the board shows with this filter. */
+  /** The number of cards that the board shows with this filter. */
   shown: number;
   onChange: (change: (filter: BoardFilter) => BoardFilter) => void;
   onClose: () => void;

@@ -11,7 +11,7 @@ export type FacetName = keyof BoardFilter;
 
 export const EMPTY_BOARD_FILTER: BoardFilter = { states: [], agents: [], places: [] };
 
-/** What a card has of each facet. */
+/** Returns a card's values for each facet. */
 const KEYS: { [Name in FacetName]: (card: BoardCard) => BoardFilter[Name] } = {
   states: ({ state }) => [state],
   agents: cardAgentIds,
@@ -35,9 +35,9 @@ export interface FacetValue {
   n: number;
 }
 
-/** Counted over the cards that the other facets let through: what choosing this value would show. */
+/** Counts the cards for each value of a facet, among those that match the other facets. */
 function facet(cards: readonly BoardCard[], filter: BoardFilter, name: FacetName): FacetValue[] {
-  // What is chosen stays listed, so that it can be taken back.
+  // Chosen values stay listed even without cards, so that the person can deselect them.
   const counts = new Map<string, number>(
     (name === 'states' ? BOARD_STATES : filter[name]).map((value) => [value, 0]),
   );

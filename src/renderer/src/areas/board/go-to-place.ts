@@ -8,7 +8,7 @@ type Place = Omit<PlaceLinkProps, 'children' | 'channelId'> & { channelId: strin
 export const isReachable = (channelId: string | null): channelId is string =>
   getState().channels.some(({ id }) => id === channelId);
 
-/** Goes there, or says that the place has gone. */
+/** Opens the place, or shows an error if it no longer exists. */
 export async function goToBoardPlace({ channelId, ...message }: Place): Promise<void> {
   if (isReachable(channelId)) await goToPlace({ channelId, ...message }, 'board.failed');
   else showToast({ title: translate('board.gone'), tone: 'error' });

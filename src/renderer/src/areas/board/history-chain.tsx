@@ -16,7 +16,7 @@ interface HistoryChainProps {
   onOpen: (station: BoardStation) => void;
 }
 
-/** The places that a matter passed through, one after the other. */
+/** Lists the places where a matter was discussed. */
 export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainProps) {
   const colleagueName = useColleagueName();
   const authorName = ({ last_author: { type, id, name } }: BoardStation): string => {

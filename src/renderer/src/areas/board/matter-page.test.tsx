@@ -16,7 +16,7 @@ const card: BoardCard = {
   place: { kind: 'channel', channel_id: 'general' },
 };
 
-test('a matter whose board didn’t load says so, and can be loaded again', async () => {
+test('a matter shows an error when the board fails to load, and can be loaded again', async () => {
   let works = false;
   openWorkspace({
     listBoard: async () => {

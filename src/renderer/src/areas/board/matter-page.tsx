@@ -24,7 +24,7 @@ const MatterSkeleton = () => (
   </div>
 );
 
-/** One matter as a page: how it stands, and where it was talked about. */
+/** The page of a matter: its status, and the places where it was discussed. */
 export function BoardMatterPage({ cardId, parts }: { cardId: string; parts: ConversationParts }) {
   const { card, stations, failure, load, retry } = useMatter(cardId);
   const names = useBoardNames();

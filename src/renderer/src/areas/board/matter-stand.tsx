@@ -43,7 +43,7 @@ interface MatterStandProps {
   reload: () => Promise<void>;
 }
 
-/** How the matter stands. */
+/** Shows the status of a matter. */
 export function MatterStand({ card, names, reload }: MatterStandProps) {
   const { busy, run } = useRequest('board.refreshFailed');
   const { state, running, place, agent_ids, summary, needs, stale } = card;

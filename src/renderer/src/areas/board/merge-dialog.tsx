@@ -17,15 +17,15 @@ import './merge-dialog.css';
 
 interface BoardMergeDialogProps {
   card: BoardCard;
-  /** The whole board. */
+  /** All cards of the board. */
   cards: BoardCard[];
   onBack: () => void;
   onClose: () => void;
-  /** Closes the dialog. */
+  /** Must close the dialog. */
   onMerged: (kept: BoardCard, merged: BoardCard) => void | Promise<void>;
 }
 
-/** Picks the card that means the same matter, and which of the two stays. */
+/** Lets the person choose the card to merge with, and which of the two remains. */
 export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: BoardMergeDialogProps) {
   const [search, setSearch] = useState('');
   const [active, setActive] = useState(0);
@@ -85,7 +85,7 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
       try {
         await mergeBoardCard(merged.id, kept.id);
       } catch (failure) {
-        // Once the buttons can be pressed again.
+        // Wait until the buttons are enabled again.
         setTimeout(() => field.current?.focus());
         throw failure;
       }
@@ -103,7 +103,7 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
     const to = {
       ArrowDown: Math.min(at + 1, last),
       ArrowUp: Math.max(at - 1, 0),
-      // With a text in the field these move its caret.
+      // In a search text, Home and End move the caret.
       ...(search === '' && { Home: 0, End: last }),
     }[event.key];
     if (to !== undefined) {
@@ -150,7 +150,7 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
           onKeyDown={onKeyDown}
         />
       )}
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keys */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll the list */}
       <div className="bd-merge-list bw-scroll" tabIndex={0}>
         {visible.length === 0 && (
           <AreaEmptyLine {...(!isEmpty && { action: translate('board.searchClear'), onAction: clear })}>
@@ -159,9 +159,9 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
         )}
         <div id={listId} role="listbox" aria-label={translate('board.merge.title')}>
           {groups.map(({ title, rows, withReasons }) => (
-            // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
+            // biome-ignore lint/a11y/useSemanticElements: a group of options, not of form fields
             <div key={title} role="group" aria-label={title}>
-              {/* Said by the group's name already; a list of options holds no headings. */}
+              {/* Hidden from screen readers: the group has the same name, and a list of options can't contain headings. */}
               <div aria-hidden>
                 <AreaSectionHead>{title}</AreaSectionHead>
               </div>

@@ -16,7 +16,7 @@ interface MergePreviewProps {
   onSwap?: () => void;
 }
 
-/** Which card goes into which. */
+/** Shows which card will become part of which. */
 export function MergePreview({ merged, kept, own, busy, onSwap }: MergePreviewProps) {
   if (!merged || !kept) {
     return (

@@ -6,7 +6,7 @@ type MergeReason = 'event' | 'thread' | 'place' | 'agent' | 'title' | 'time';
 export interface MergeCandidate {
   card: BoardCard;
   score: number;
-  /** The strongest first. */
+  /** Strongest first. */
   reasons: MergeReason[];
 }
 
@@ -14,7 +14,7 @@ const HOUR = 3_600_000;
 const MOST_SUGGESTED = 5;
 const STRONG: readonly MergeReason[] = ['thread', 'event', 'title'];
 
-/** Folded, as they are compared. */
+/** Written as `foldText` returns them. */
 const STOP_WORDS = new Set(
   (
     'der die das den dem des ein eine einen einem einer eines und oder aber fur mit von vom zum zur bei auf aus ' +
@@ -31,7 +31,7 @@ const foldText = (text: string): string =>
     .replace(/[\u0300-\u036f]/g, '')
     .replaceAll('ß', 'ss');
 
-/** The words that tell what a matter is about. */
+/** Returns the words of a text that can identify a matter, without stop words and very short ones. */
 export const matterTokens = (text: string | null | undefined): string[] => [
   ...new Set(
     foldText(text ?? '')
@@ -76,7 +76,7 @@ function timeWeight(a: BoardCard, b: BoardCard): number {
   return apart <= 24 * HOUR ? 1 : 0;
 }
 
-/** How likely two cards mean the same matter, and why. */
+/** Rates how likely two cards are about the same matter, with the reasons. */
 export function boardMergeScore(a: BoardCard, b: BoardCard): Omit<MergeCandidate, 'card'> {
   const all: [MergeReason, number][] = [
     ...placeReason(a.place, b.place),
@@ -94,7 +94,7 @@ export function boardMergeScore(a: BoardCard, b: BoardCard): Omit<MergeCandidate
 const isSuggested = ({ score, reasons }: MergeCandidate): boolean =>
   score >= 6 || (score >= 4 && reasons.some((reason) => STRONG.includes(reason)));
 
-/** The open cards that may be merged with this one, likely ones apart. */
+/** Returns the open cards that can be merged with this one: the likeliest first, then the rest by last activity. */
 export function boardMergeCandidates(card: BoardCard, cards: readonly BoardCard[]) {
   const newestFirst = cards
     .filter((other) => other.id !== card.id && !isNeedCard(other) && other.stored_state !== 'done')
@@ -107,7 +107,7 @@ export function boardMergeCandidates(card: BoardCard, cards: readonly BoardCard[
   return { suggested, rest: newestFirst.filter((candidate) => !suggested.includes(candidate)) };
 }
 
-/** Every word of the query stands in one of the fields, whatever their accents. */
+/** Whether every word of the query occurs in one of the fields, regardless of case and accents. */
 export function matchesAllWords(query: string, fields: readonly (string | null | undefined)[]): boolean {
   const text = foldText(fields.filter(Boolean).join('\n'));
   return foldText(query)

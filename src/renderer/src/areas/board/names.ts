@@ -10,7 +10,7 @@ import { isAgentPairDm, useHumansIndex } from '@/ui/people';
 
 type Agents = ReadonlyMap<string, Agent>;
 
-/** A conversation as the service describes it, for those that this page doesn't have. */
+/** The service's description of a conversation, used if the conversation isn't in the store. */
 interface Conversation {
   channel_id: string | null;
   channel_kind?: Channel['kind'];
@@ -32,16 +32,16 @@ function channelPlaceName(
   return translate('board.place.dm', { name: a ?? name });
 }
 
-/** Two by name, the others by their number. */
+/** Lists the first two names and the number of the others. */
 export function agentNamesText(names: readonly string[]): string {
   if (names.length <= 2) return names.join(` ${translate('board.and')} `);
   return `${names.slice(0, 2).join(', ')} +${names.length - 2}`;
 }
 
-/** For a place after an icon that already says what it is. */
+/** Removes the "#" from a channel's name, for use beside an icon that already shows it. */
 export const withoutHash = (place: string): string => place.replace(/^#/, '');
 
-/** Names who else wrote; null for the person themselves, whom a history needn't name. */
+/** Returns a function that names the author of a message. It returns null for the current person. */
 export function useColleagueName() {
   const humans = useHumansIndex().byId;
   const myId = useStore((state) => state.profile?.user.id);
@@ -49,7 +49,7 @@ export function useColleagueName() {
     id && id !== myId ? (humans.get(id)?.name ?? name) : null;
 }
 
-/** What people, conversations and places are called today. */
+/** Returns functions for the current names of agents, modules, conversations and places. */
 export function useBoardNames() {
   const channels = useStore((state) => state.channels);
   const modules = useStore((state) => state.moduleNames);

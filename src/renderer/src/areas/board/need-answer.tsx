@@ -20,7 +20,7 @@ import { useAskingMessage } from './use-asking-message';
 
 const DIGITS = 9;
 
-/** As a new message where the matter lives. `lost` is the last try, when no answer came to it. */
+/** Sends the answer as a new message in the card's conversation. `lost` is the last attempt if it got no response. */
 async function write(
   { place }: BoardCard,
   text: string,
@@ -28,7 +28,7 @@ async function write(
 ): Promise<boolean> {
   const { channel_id: channelId, thread_root_id: rootId = null } = place;
   if (!channelId) return false;
-  // It has turned up since.
+  // The message of the last attempt has arrived in the meantime.
   if (lost.current?.found && lost.current.entry.content === text) return true;
   const leftOver = () =>
     getState().pending.findLast(
@@ -41,34 +41,34 @@ async function write(
     );
   if (await sendMessage(channelId, text, rootId, leftOver()?.tempId)) return true;
   const left = leftOver();
-  // The text stays in the field here; a second copy waiting in the channel could go out as well. Where no answer came,
-  // the service may have the message: the next try has to know of this one.
+  // The text stays in this field, so remove the failed message from the channel: the person could send it there as
+  // well. If no response came, the service may have stored the message, and the next attempt has to look for it.
   lost.current = left && openSends.get(left.tempId);
   if (left && !lost.current) discardPending(left.tempId);
   return false;
 }
 
-/** Nobody will take an answer to the question any more. */
+/** With these errors, the question can't be answered any more. */
 const OVER: readonly unknown[] = ['errorAnswered', 'errorExpired', 'errorGone'];
 
 interface BoardNeedAnswerProps {
   card: BoardCard;
   need: BoardNeed;
-  /** The agent has what it needs; only what the person has written is left. */
+  /** The question is settled, and the need is shown only because the person is writing an answer to it. */
   over?: boolean;
   onAnswered: () => void;
   onWriting?: (need: string, writing: boolean) => void;
 }
 
-/** What an agent needs from the person, and the means to answer right here. */
+/** Shows what an agent needs from the person, with the options or a field to answer it. */
 export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const { card, need, over = false, onAnswered, onWriting } = props;
   const { message, question: asked, loading, noteAnswer } = useAskingMessage(card, need);
   const question = over ? null : asked;
-  // Whoever looks at another card meanwhile finds their words again.
+  // Kept while the person looks at another card.
   const [text, setText] = useKeptText(`need:${need.id}`);
   const [sending, setSending] = useState(false);
-  // Two presses can come before the first is drawn.
+  // A second click can arrive before the first one has been rendered.
   const running = useRef(false);
   const lost = useRef<OpenSend>(undefined);
   const { byId, bySlug } = useKnownAgents();
@@ -88,13 +88,13 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
     showToast({ title: translate('arb.answered'), duration: 2500 });
     onAnswered();
   };
-  /** With what the person has written beside the options. */
+  /** Answers the question with the chosen options and with what the person has written beside them. */
   const reply = async (...options: string[]) => {
     const words = question?.allow_other && own ? { text: own } : {};
     const failure = await submitQuestionAnswer(message!, { option_ids: options, ...words });
     if (!failure) setText('');
     const sent = !failure || failure === 'wordsLeft';
-    // What the person has written can still go out as a message.
+    // Hides the question. Text that is left in the field can still be sent as a message.
     if (sent || OVER.includes(failure)) noteAnswer();
     return sent;
   };
@@ -106,7 +106,7 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const sendOwn = () => {
     if (own) void send(() => (question?.allow_other ? reply() : writeOwn()));
   };
-  // The same place can belong to another question a moment later.
+  // Another question can appear in the same place. Its buttons then ignore clicks for a moment.
   const about = JSON.stringify([question?.question, question?.options]);
 
   return (

@@ -11,7 +11,7 @@ interface BoardStateSectionProps {
   children: ReactNode;
 }
 
-/** A column where there is room for several beside each other, a section of the page otherwise. */
+/** The cards of one state: a column if several fit beside each other, otherwise a section of the page. */
 export function BoardStateSection(props: BoardStateSectionProps) {
   const { state, name, count, folded, onToggle, children } = props;
   const id = useId();

@@ -11,7 +11,7 @@ import { useColleagueName } from './names';
 
 const AVATAR = 24;
 
-/** A message as the history tells it. */
+/** Shows one message of a matter's history. */
 export function BoardStationMessage({ m }: { m: BoardStation['messages'][number] }) {
   const { byId, bySlug } = useKnownAgents();
   const { byHandle, myHandle } = useHumansIndex();

@@ -20,10 +20,10 @@ import type { ConversationParts } from './conversation-parts';
 import { BoardStationMessage } from './station-message';
 import { stationOpenKind } from './stations';
 
-/** This close to it, the person reads the newest message. */
+/** This close to the end, the newest message counts as visible. */
 const END_PX = 15;
 
-/** What was written in a direct message since the history was put together. */
+/** Returns the messages in a direct message that are newer than the station's history. */
 function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
   const id = live?.id;
   const list = useStore((state) => (id ? state.lists[id] : undefined));
@@ -41,7 +41,7 @@ function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
   }, [list?.items, messages, last_at]);
 }
 
-/** Opens at the newest message and stays there, unless the person has gone to an older one. */
+/** Scrolls to the newest message, at first and when one is added, unless the person has scrolled up. */
 function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, own: readonly PendingSend[]) {
   const atEnd = useRef(true);
   const goToEnd = () => {
@@ -55,14 +55,14 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
     const look = () => {
       const { scrollTop: top, scrollHeight: height, clientHeight } = box;
       if (height - top - clientHeight <= END_PX) atEnd.current = true;
-      // Rows that grow or shrink move the list as well: nobody has scrolled.
+      // If the height has changed, rows have grown or shrunk, and the person may not have scrolled.
       else if (top < last.top && height === last.height) atEnd.current = false;
       last = { top, height };
     };
     box.addEventListener('scroll', look, { passive: true });
     return () => box.removeEventListener('scroll', look);
   }, [content]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something is added at the end
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when a message is added at the end
   useLayoutEffect(() => {
     if (atEnd.current) goToEnd();
   }, [news, own.length]);
@@ -72,7 +72,7 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
 interface BoardStationPanelProps {
   station: BoardStation;
   title: string;
-  /** The title, with ways to what it names. */
+  /** The title with links to the place and the agents in it. */
   titleNode: ReactNode;
   channel: Channel | undefined;
   parts: ConversationParts;
@@ -80,7 +80,7 @@ interface BoardStationPanelProps {
   onClose: () => void;
 }
 
-/** What was said at one place; in a direct message the person talks on right here. */
+/** Shows the messages of one station. In a direct message, the person can continue the conversation here. */
 export function BoardStationPanel(props: BoardStationPanelProps) {
   const { station, title, titleNode, channel, parts, onOpen, onClose } = props;
   const { Stream, Activity, InactiveNote } = parts;

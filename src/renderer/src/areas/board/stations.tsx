@@ -6,7 +6,7 @@ import { AgentLink } from '@/ui/agent-link';
 import { PlaceLink } from '@/ui/place-link';
 import type { BoardNames } from './names';
 
-/** How a station opens: as a thread, as a talk that goes on, or only to be read. */
+/** Returns how a station opens: as a thread, as a direct message with a composer, or only to be read. */
 export function stationOpenKind(
   { thread_root_id }: BoardStation,
   channel: Channel | undefined,
@@ -16,7 +16,7 @@ export function stationOpenKind(
   return channel.kind === 'dm' && channel.members.some(({ type }) => type !== 'agent') ? 'dm' : 'open';
 }
 
-/** The agents that the thread's name tells; in a direct message everyone knows them. */
+/** Returns the agents that a thread's title names. In a direct message, they are obvious. */
 function threadAgents(station: BoardStation, names: BoardNames): string[] {
   const kind = names.channel(station.channel_id)?.kind ?? station.channel_kind;
   return kind === 'dm' ? [] : station.agent_ids.filter((id) => names.agents([id]).length > 0);
@@ -39,7 +39,7 @@ export function stationPlace(station: BoardStation, names: BoardNames): string {
 const PLACE = '\ue000';
 const NAMES = '\ue001';
 
-/** The same words, with ways to the place and to its agents. */
+/** Renders the text of `stationPlace` with links to the place and its agents. */
 export function StationPlace({ station, names }: { station: BoardStation; names: BoardNames }): ReactNode {
   const { channel_id: channelId, thread_root_id: rootId, first_message_id: firstId } = station;
   const place = (

@@ -6,8 +6,8 @@ const isWriting = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
 
 /**
- * A digit answers the first open question in the element, and only that one: with fewer options than the digit,
- * or while its answer is on the way, nothing happens.
+ * Lets a digit key choose an option of the first open question in the element. If that question has fewer options, or
+ * its answer is being sent, nothing happens.
  */
 export function useAnswerKeys() {
   const list = useRef<HTMLDivElement>(null);
@@ -16,7 +16,7 @@ export function useAnswerKeys() {
       const { key, target, repeat, defaultPrevented } = event;
       if (!/^[1-9]$/.test(key) || repeat || defaultPrevented) return;
       if (event.metaKey || event.ctrlKey || event.altKey || isWriting(target) || isLayerOpen()) return;
-      // Part of a sentence whose field has gone.
+      // The digit belongs to a text that the person was typing when its field disappeared.
       if (isCursorLeft()) return;
       const question = list.current?.querySelector('[data-question]');
       const option = question?.querySelectorAll<HTMLButtonElement>('[data-option]')[Number(key) - 1];

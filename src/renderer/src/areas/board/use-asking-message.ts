@@ -6,7 +6,7 @@ import { questionOf } from '@/rules/question-rules';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** The message in which an agent asks, and its question while nobody has answered. */
+/** Loads the message in which an agent asks, and returns its question until somebody has answered it. */
 export function useAskingMessage({ place }: BoardCard, { message_id: messageId }: BoardNeed) {
   const { channel_id: channelId, thread_root_id: rootId } = place;
   const canLoad = Boolean(messageId && channelId);
@@ -21,7 +21,7 @@ export function useAskingMessage({ place }: BoardCard, { message_id: messageId }
     if (!messageId || !channelId) return;
     const messages = await getApi()!
       .listMessages(channelId, { around: messageId, limit: 3, thread_root_id: rootId ?? undefined })
-      // One can still answer in one's own words.
+      // Without the question, the person can still answer in their own words.
       .catch(() => []);
     if (!isLatest()) return;
     setMessage(messages.find(({ id }) => id === messageId));
@@ -33,7 +33,7 @@ export function useAskingMessage({ place }: BoardCard, { message_id: messageId }
     message,
     question: question && !question.answer && !answered ? question : null,
     loading,
-    /** Until the board is loaded anew, the message at hand doesn't know of it. */
+    /** Marks the question as answered, since the loaded message doesn't contain the answer. */
     noteAnswer: () => setAnswered(true),
   };
 }

@@ -4,8 +4,8 @@ import { onBoardChanged } from '@/store/board';
 import { getApi } from '@/store/state';
 
 /**
- * The board as the service last told it; `cards` is null until it has. `load` never fails: after a write that
- * succeeded, a list that doesn't come is no failure of the write. Only the newest request counts.
+ * Returns the cards of the board, or null until the first load succeeds. `load` never rejects, so that a failed reload
+ * doesn't look like a failure of the change before it. Only the newest request counts.
  */
 export function useBoardCards(initial: BoardCard[] | null = null) {
   const [board, setBoard] = useState<{ cards: BoardCard[] | null; error: unknown }>({
@@ -31,7 +31,7 @@ export function useBoardCards(initial: BoardCard[] | null = null) {
 
 const FIRST_RETRY_MS = 5000;
 
-/** Tries again by itself, ever more rarely, for as long as there is a failure. */
+/** Retries at growing intervals for as long as there is a failure. */
 export function useRetries(failure: unknown, load: () => Promise<unknown>): void {
   const tries = useRef(0);
   useEffect(() => {
@@ -44,7 +44,7 @@ export function useRetries(failure: unknown, load: () => Promise<unknown>): void
   }, [failure, load]);
 }
 
-/** Runs once the changes of the board have paused. */
+/** Calls `reload` once the board has stopped changing for `delay` milliseconds. */
 export function useBoardChanges(reload: () => void, delay: number, alsoOnFocus = false): void {
   const act = useRef(reload);
   act.current = reload;

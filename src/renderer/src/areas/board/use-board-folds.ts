@@ -5,7 +5,7 @@ import type { BoardState } from '@/lib/records/board';
 import { BOARD_STATES } from './cards';
 
 type Fold = 'open' | 'closed';
-/** Only where the person chose otherwise than the board would. */
+/** Contains only the columns that the person folded or unfolded against the board's default. */
 type Folds = Partial<Record<BoardState, Fold>>;
 
 export function readFolds(text: string | null): Folds {

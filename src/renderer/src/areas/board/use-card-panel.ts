@@ -18,19 +18,19 @@ import { goToBoardPlace, isReachable } from './go-to-place';
 import { useBoardCards } from './use-board-cards';
 import { useWrittenNeeds } from './use-written-needs';
 
-const TOLD_MS = 2500;
+const NOTICE_MS = 2500;
 const MERGED_MS = 3000;
 const EVENT = 'ev:';
 
-/** The card that was handed over with the request to open it. */
+/** Returns the card that was passed in when the panel was opened, for use until the board is loaded. */
 function givenCard(id: string): BoardCard[] | null {
   const target = getState().boardCard;
   return target && 'cardId' in target && target.cardId === id ? [target.card] : null;
 }
 
-const told = (title: string, duration = TOLD_MS) => showToast({ title, duration });
+const showNotice = (title: string, duration = NOTICE_MS) => showToast({ title, duration });
 
-/** `id` is that of a card, or `ev:` and the event whose card is still to be found. */
+/** `id` is a card's id, or `ev:` followed by the id of an event whose card has to be found. */
 export function useCardPanel(id: string) {
   const eventId = id.startsWith(EVENT) ? id.slice(EVENT.length) : null;
   const { cards, error, load } = useBoardCards(givenCard(id));
@@ -57,14 +57,14 @@ export function useCardPanel(id: string) {
   }, [eventId, load]);
   useEffect(() => onBoardChanged(() => void load()), [load]);
 
-  // An event may get its card only while the panel waits for it.
+  // The card of an event may be created while the panel is open.
   const found = selectedId
     ? cards?.find((each) => each.id === selectedId)
     : (boardCardBySession(cards ?? [], eventId) ?? undefined);
   const { card, noteWriting } = useWrittenNeeds(found);
   return {
     card,
-    /** Else only what the person has written there is left of it. */
+    /** Whether the card still has this need. If not, it is shown only because the person is writing an answer to it. */
     isOpen: (need: BoardNeed) => found?.needs.includes(need) ?? false,
     noteWriting,
     cards: cards ?? [],
@@ -86,13 +86,13 @@ export function useCardPanel(id: string) {
         const made = await refreshBoardCard(of);
         await load();
         if (made) select(made);
-        told(translate('board.refreshed'));
+        showNotice(translate('board.refreshed'));
       }),
     done: (of: BoardCard) =>
       run('state', async () => {
         const org = getState().contextOrgId;
         const handled = await markBoardCardDone(of);
-        // Another card may have taken its place meanwhile.
+        // The panel may show another card by now.
         if (getState().areaPanel === `board:${id}`) openBoardCard(null);
         if (handled) return;
         showToast({
@@ -107,18 +107,18 @@ export function useCardPanel(id: string) {
     reopen: (of: BoardCard) =>
       run('state', async () => {
         await reopenBoardCard(of);
-        told(translate('arb.reopenToast', { title: of.title }));
+        showNotice(translate('arb.reopenToast', { title: of.title }));
       }),
     split: (mergedId: string) =>
       run('merge', async () => {
         await mergeBoardCard(mergedId, null);
-        told(translate('board.unmerged'));
+        showNotice(translate('board.unmerged'));
       }),
     showMerged: async (kept: BoardCard, merged: BoardCard) => {
       const other = kept.id === card?.id ? merged : kept;
       await load();
       select(kept.id);
-      told(translate('board.merged', { title: other.title }), MERGED_MS);
+      showNotice(translate('board.merged', { title: other.title }), MERGED_MS);
     },
     answered: tellBoardChanged,
   };

@@ -8,18 +8,18 @@ import { useBoardChanges, useRetries } from './use-board-cards';
 const RELOAD_MS = 400;
 
 interface Matter {
-  /** Undefined until the board is here, null when it has no such card. */
+  /** Undefined until the board is loaded; null if it has no such card. */
   card?: BoardCard | null;
   stations?: BoardStation[];
-  /** Why the board has never come. */
+  /** Why the board failed to load for the first time. */
   failure?: unknown;
 }
 
-/** A card and its history, which land together. Only the newest request counts. */
+/** Loads a card together with its history. Only the newest request counts. */
 export function useMatter(cardId: string) {
   const [matter, setMatter] = useState<Matter>({});
 
-  /** Never fails: what was shown stays. */
+  /** Never rejects. What fails to load keeps its previous content. */
   const { load } = useLoad(cardId, async (isLatest) => {
     const [board, history] = await Promise.allSettled([
       getApi()!.listBoard(),

@@ -9,7 +9,9 @@ import { openThreadById } from '@/store/threads';
 import { isFreeEscape } from '@/ui/free-escape';
 import { stationOpenKind } from './stations';
 
-/** Which station stands beside the page. There is room for one panel: whatever else opens takes its place. */
+/**
+ * Keeps which station is open beside the page. There is room for one panel, so any other panel that opens replaces it.
+ */
 export function useStation() {
   const [openId, setOpenId] = useState<string | null>(null);
   const hasPanel = useStore((state) => currentPanel(state) !== null || state.agentCol !== null);
@@ -23,7 +25,7 @@ export function useStation() {
     if (thread_root_id && stationOpenKind(station, channel) === 'thread') {
       setOpenId(null);
       const result = await openThreadById(channel_id, thread_root_id, { push: false });
-      // Meanwhile the person may have opened another one, or left.
+      // In the meantime, the person may have opened another station or left the page.
       if (result === 'ok' || press !== presses.current) return;
     }
     leaveColumnForm(() => {

@@ -4,7 +4,7 @@ import { markBoardCardDone, openBoardCard } from '@/store/board';
 import { toastFailure } from '@/ui/use-request';
 import type { TileActions } from './board-tile';
 
-/** So long the tile shows its tick before the list changes. */
+/** How long a tile shows its tick before the list is reloaded. */
 const LEAVE_MS = 320;
 
 export interface OpenTileMenu {
@@ -13,11 +13,11 @@ export interface OpenTileMenu {
   y: number;
 }
 
-/** What tiles can do, and which of them are on their way to the done ones. */
+/** Returns the actions of tiles, and which cards are being marked as done. */
 export function useTileActions(reload: () => Promise<unknown>) {
   const [leaving, setLeaving] = useState<readonly string[]>([]);
   const [menu, setMenu] = useState<OpenTileMenu | null>(null);
-  // Two clicks can come before the first is drawn.
+  // A second click can arrive before the first one has been rendered.
   const running = useRef(new Set<string>());
 
   const [actions] = useState<TileActions>(() => ({

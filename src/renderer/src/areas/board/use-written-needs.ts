@@ -1,7 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 
-/** The card with those of its needs back in their places that went although somebody writes an answer to them. */
+/** Puts needs that have disappeared back in their places if the person is writing an answer to them. */
 function withWritten(
   now: BoardCard | undefined,
   before: BoardCard | undefined,
@@ -17,8 +17,8 @@ function withWritten(
 }
 
 /**
- * A need goes once anybody has answered it, and some cards with it. What the person is writing there stays in sight,
- * so that the rest of their sentence has a place and they can still send it.
+ * Once somebody has answered a need, it disappears, and its card may too. This keeps both visible while the person is
+ * writing an answer, so that they can finish and send it.
  */
 export function useWrittenNeeds(now: BoardCard | undefined) {
   const [written, setWritten] = useState<ReadonlySet<string>>(new Set());
