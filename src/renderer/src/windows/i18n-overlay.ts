@@ -1,8 +1,8 @@
 import { type BothLanguages, type Lang, langOf, textsOf } from '@shared/both-languages';
 
 /**
- * What capsule, island and stage say: German, then English. The small pages hold both, since they learn their language
- * only with their first state.
+ * Texts of the capsule, the island and the stage, in German and English. Small windows include both languages because
+ * they learn theirs only from their first state.
  */
 const texts = {
   'overlay.step.screenshot': ['liest den Bildschirm', 'is reading the screen'],

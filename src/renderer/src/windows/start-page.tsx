@@ -6,8 +6,8 @@ import type { ComponentType } from 'react';
 import { createRoot } from 'react-dom/client';
 
 /**
- * Starts the page of a small window. It looks like the main window, also when the person changes that one, and draws
- * nothing without the bridge of its own window.
+ * Renders the page of a small window with the main window's appearance, and follows changes to it. Renders nothing if
+ * the window's bridge is missing.
  */
 export function startPage<Bridge>(bridge: Bridge | undefined, Page: ComponentType<{ bridge: Bridge }>): void {
   const root = document.getElementById('root');

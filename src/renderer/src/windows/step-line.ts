@@ -55,7 +55,7 @@ const ENGLISH_KEYS: Record<string, string> = {
   Entf: 'Del',
 };
 
-/** Keys as they are written on that system's keyboards. */
+/** Returns a shortcut with its keys labelled as on the platform's keyboards. */
 export function formatKeys(keys: readonly string[], platform: string, lang: OverlayLang): string {
   const mac = platform === 'darwin';
   const names = mac ? MAC_KEYS : PC_KEYS;
@@ -81,7 +81,7 @@ const WITH_TARGET: Partial<Record<StepKind, OverlayText>> = {
   uploadFile: 'overlay.step.uploadFileTarget',
 };
 
-/** What an agent does on this computer now, in one line. */
+/** Returns a line that says what an agent is doing on this computer. */
 export function stepLine(step: CapsuleStep, lang: OverlayLang, platform: string): string {
   const kind = STEP_KINDS.includes(step.kind) ? step.kind : 'other';
   if (kind === 'keys' && step.keys?.length)

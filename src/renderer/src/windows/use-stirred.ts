@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const STIRRED_MS = 4000;
 
-/** A mascot moves when its agent does something new: a small window that only waits draws nothing. */
+/** Returns true for a moment after `deed` changes. Mascots move only then, so that idle windows aren't repainted. */
 export function useStirred(deed: string): boolean {
   const [rested, setRested] = useState<string | null>(null);
   useEffect(() => {

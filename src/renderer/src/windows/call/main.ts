@@ -7,12 +7,12 @@ import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 
 declare global {
   interface Window {
-    /** The main page may draw the call into `#root`. This page has nothing of its own. */
+    /** Set when the main page may render the call into `#root`. This page has no content of its own. */
     bolmCallReady?: boolean;
   }
 }
 
-// The main page draws the mascots too, but a window only knows its own elements.
+// The main page renders the mascots, but each window has to register the custom element itself.
 defineCritter();
 applyStoredAppearance();
 keepCopiesClean();

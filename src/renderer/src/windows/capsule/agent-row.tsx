@@ -10,9 +10,9 @@ import { VoiceRow } from './voice-row';
 interface RowProps {
   row: CapsuleRow;
   view: View;
-  /** The only agent has more room than one in the list. */
+  /** The only agent's row is larger than the rows of the list. */
   only?: boolean;
-  /** What the whole capsule offers, beside the only row. */
+  /** The capsule's own buttons, which are in this row if it is the only one. */
   actions?: ReactNode;
 }
 

@@ -41,14 +41,14 @@ function start() {
   return { bridge, show };
 }
 
-test('an answer that comes back unfolded can still be folded', () => {
+test('an answer that is unfolded when it first appears can be folded', () => {
   const { bridge, show } = start();
   show('expanded', { voice: { phase: 'answer', text: 'Yes.' } }, { messageExpanded: true });
   fireEvent.click(screen.getByRole('button', { name: 'Less' }));
   expect(bridge.setMessage).toHaveBeenCalledExactlyOnceWith(false);
 });
 
-test('the second half of a double click on the pill stops nobody', () => {
+test('a double click on the minimized capsule expands it and stops no agent', () => {
   const { bridge, show } = start();
   const press = (name: RegExp, screenX: number, detail = 1) =>
     fireEvent.click(screen.getByRole('button', { name }), { screenX, detail });

@@ -9,7 +9,7 @@ import { Minimized } from './minimized';
 import { useDrag } from './use-drag';
 import { type View, viewOf } from './view';
 
-/** The window hides a moment later. */
+/** How long the capsule takes to fade out. The application process hides the window shortly after that. */
 const LEAVE_MS = 300;
 
 const isClosing = (state: CapsulePayload | CapsuleClosing): state is CapsuleClosing =>
@@ -34,7 +34,7 @@ export function CapsulePage({ bridge }: { bridge: OverlayBridge }) {
     };
   }, [bridge]);
 
-  // What nobody sees keeps no clock running.
+  // Unmounts the capsule once it has faded out, which stops the timers in it.
   useEffect(() => {
     if (!leaving) return;
     const timer = setTimeout(() => setState(null), LEAVE_MS);
@@ -63,7 +63,6 @@ function Capsule({ view, leaving, goo }: { view: View; leaving: boolean; goo: Go
   useEffect(() => bridge.onHoverReset(() => setHovered(false)), [bridge]);
   const { mode, notch, size, bleed, docked } = state;
   const small = mode === 'minimized';
-  // One agent's row leads to where there is more of it; of several, there is more right here.
   const showMore = () => (state.agents.length > 1 ? bridge.setList(!state.listOpen) : bridge.openApp());
   const drag = useDrag(bridge, showMore);
   return (
@@ -82,7 +81,7 @@ function Capsule({ view, leaving, goo }: { view: View; leaving: boolean; goo: Go
       data-notch={notch ? '' : undefined}
       data-leaving={leaving || undefined}
       data-hovered={hovered || undefined}
-      // After a reset the page still takes the pointer for one that never left, and tells of no arrival.
+      // Not `onPointerEnter`: after a hover reset, the browser doesn't fire it, since it never saw the pointer leave.
       onMouseMove={() => setHovered(true)}
       onPointerLeave={() => setHovered(false)}
       {...drag}

@@ -8,7 +8,7 @@ interface ActionProps {
   disabled?: boolean;
 }
 
-/** `onClick` may be the bridge's own, through which no event passes. */
+/** Calls `onClick` without the event: it may be a bridge function, which can't receive one. */
 export const Action = ({ icon, label, onClick, className = 'ov-action', disabled }: ActionProps) => (
   <button
     type="button"
@@ -22,7 +22,7 @@ export const Action = ({ icon, label, onClick, className = 'ov-action', disabled
   </button>
 );
 
-/** Always in sight and always at the same place. */
+/** The button that stops an agent. It is always visible and always in the same place. */
 export const Stop = (props: Pick<ActionProps, 'label' | 'onClick' | 'disabled'>) => (
   <Action {...props} icon="stop" className="ov-stop" />
 );

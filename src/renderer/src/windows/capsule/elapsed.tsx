@@ -4,7 +4,7 @@ import { islandElapsed } from '../island/times';
 
 const SECONDS_SHOWN_MS = 600_000;
 
-/** Wakes only when the text changes: after ten minutes once a minute. */
+/** Returns the elapsed time. It renders again only when the text changes: after ten minutes, once a minute. */
 export function useElapsed(startedAt: number, lang: OverlayLang): string {
   const [now, setNow] = useState(Date.now);
   const passed = Math.max(0, now - startedAt);

@@ -8,10 +8,10 @@ import type { View } from './view';
 
 const MOST_FACES = 2;
 
-/** Whoever came first stays first: no Stop may slip under the pointer with another agent's next step. */
+/** Returns the agents in a fixed order. Otherwise, another agent's stop button could move under the pointer. */
 const inOrder = ({ state }: View) => state.agents.toSorted((a, b) => a.cameAt - b.cameAt);
 
-/** The only agent, or a head above the list of several. */
+/** Shows the only agent's row, or a summary of several agents above their list. */
 export function Expanded({ view }: { view: View }) {
   const { agents, listOpen } = view.state;
   const [first] = agents;
@@ -77,7 +77,7 @@ function Head({ view }: { view: View }) {
   );
 }
 
-/** Over the words, so that nothing moves when the pointer comes. */
+/** The capsule's own buttons. They appear on top of the text, so that nothing moves when the pointer arrives. */
 function Actions({ view: { state, lang, bridge } }: { view: View }) {
   return (
     <span className="ov-actions">

@@ -1,6 +1,6 @@
 import type { GooFrame } from '@shared/capsule/payload';
 
-/** The capsule's home reaches out for it, further the nearer it comes. */
+/** Draws the black drop that reaches from the home towards the dragged capsule, and grows as the capsule approaches. */
 export function Goo({ frame }: { frame: GooFrame }) {
   return (
     <svg className="ov-goo" width={frame.window.width} height={frame.window.height} aria-hidden="true">
@@ -11,13 +11,13 @@ export function Goo({ frame }: { frame: GooFrame }) {
 
 const ROUND = 22;
 
-/** A drop that hangs from the home's middle and leans to the capsule's nearer corner. */
+/** Returns the path of a drop that hangs from the middle of the home and leans towards the capsule's nearer corner. */
 function gooPath({ island, capsule, t, corner }: GooFrame): string {
   const middle = island.x + island.width / 2;
   const half = (island.width / 2) * (0.3 + 0.5 * t);
   const towards = corner === 'left' ? capsule.x + ROUND : capsule.x + capsule.width - ROUND;
   const within = Math.min(Math.max(middle, capsule.x + ROUND), capsule.x + capsule.width - ROUND);
-  // Above the capsule it falls straight down on it.
+  // If the capsule is right below, the drop hangs straight down.
   const goal = { x: within === middle ? middle : towards, y: capsule.y + 6 };
   const tip = {
     x: middle + (goal.x - middle) * t,

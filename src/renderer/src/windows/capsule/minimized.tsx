@@ -3,7 +3,7 @@ import { Mascot } from './mascot';
 import { gravest } from './status';
 import type { View } from './view';
 
-/** A pill, or the notch with a wing on each side. All of it opens the capsule. */
+/** The minimized capsule: a pill, or a strip that extends the notch on both sides. A click anywhere expands it. */
 export function Minimized({ view: { state, lang, bridge, statusOf } }: { view: View }) {
   const { agents } = state;
   const [first] = agents;

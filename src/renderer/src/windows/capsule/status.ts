@@ -9,11 +9,11 @@ export interface RowStatus {
   line: string;
   tone: Tone;
   pose: CritterState;
-  /** There is something to stop. */
+  /** Whether there is something to stop. */
   live: boolean;
 }
 
-/** How an agent is, from its row alone. A run that is over no longer cares about a stop that failed. */
+/** Returns how a row shows its agent's state. Once the run is over, a failed attempt to stop it no longer matters. */
 export function statusOf(row: CapsuleRow, lang: OverlayLang, platform: string): RowStatus {
   if (row.voice) return voiceStatus(row.voice.phase, lang);
   if (row.stopped)
@@ -41,6 +41,6 @@ function voiceStatus(phase: string, lang: OverlayLang): RowStatus {
 
 const GRAVITY: Tone[] = ['error', 'wait', 'live', 'rest'];
 
-/** What the small capsule tells of all of them: the one that needs the person most. */
+/** Returns the most urgent tone, which the minimized capsule shows for all its agents. */
 export const gravest = (tones: readonly Tone[]): Tone =>
   GRAVITY.find((tone) => tones.includes(tone)) ?? 'rest';

@@ -1,12 +1,12 @@
 import type { OverlayBridge } from '@shared/ipc/kinds/capsule';
 import { type HTMLAttributes, type PointerEvent, useMemo } from 'react';
 
-/** As in the application process, which moves the window: less is a click. */
+/** A shorter movement is a click. The application process, which moves the window, uses the same limit. */
 const CLICK_PX = 4;
 const DOUBLE_CLICK_MS = 500;
 const FIXED = ':is(button, .ov-list, .ov-answer)';
 
-/** A press on the capsule drags it, or clicks. Its buttons only click, but for the pill, which does both. */
+/** Returns handlers that tell clicks on the capsule from drags. No drag starts on its buttons, except on the pill. */
 export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttributes<HTMLElement> {
   const handlers = useMemo(() => {
     let from: { x: number; y: number } | null = null;
@@ -19,7 +19,7 @@ export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttribu
     const follow = (event: PointerEvent) => {
       if (!from) return;
       moved ||= Math.hypot(event.screenX - from.x, event.screenY - from.y) >= CLICK_PX;
-      // The release happened where this page could not hear it.
+      // The pointer was released outside the page, which received no event.
       if (event.buttons === 0) end();
     };
     return {
@@ -41,8 +41,8 @@ export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttribu
       onClickCapture(event) {
         const { detail, timeStamp: at, screenX: x, screenY: y } = event;
         const isSame = at - acted.at < DOUBLE_CLICK_MS && Math.hypot(x - acted.x, y - acted.y) < CLICK_PX;
-        // The capsule changes its form under the pointer: the second half of a double click could stop an agent. The
-        // window moves too, so that the system doesn't count them as one.
+        // The capsule changes its shape under the pointer, so the second click of a double click could stop an agent.
+        // `detail` doesn't reveal a double click here, because the window moves too.
         if (moved || (detail > 0 && isSame)) event.stopPropagation();
         else acted = { at, x, y };
         moved = false;

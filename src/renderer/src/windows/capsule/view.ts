@@ -3,7 +3,7 @@ import type { OverlayBridge } from '@shared/ipc/kinds/capsule';
 import { type OverlayLang, overlayLang } from '../i18n-overlay';
 import { type RowStatus, statusOf } from './status';
 
-/** What every part of the capsule needs. */
+/** Everything that all components of the capsule need. */
 export interface View {
   state: CapsulePayload;
   bridge: OverlayBridge;

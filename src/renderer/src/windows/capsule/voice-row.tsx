@@ -35,12 +35,12 @@ export function VoiceRow({ row, view, only, actions }: VoiceRowProps) {
   );
 }
 
-/** Folded it shows three lines; the window gets the height that the text is measured to need. */
+/** Shows a spoken answer, folded to three lines at first. It reports the text's height, which the window adapts to. */
 function Answer({ text, view: { state, bridge, lang } }: { text: string; view: View }) {
   const { messageExpanded: open, messageMax } = state;
   const words = useRef<HTMLParagraphElement>(null);
   const [long, setLong] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text is another height.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height depends on the text.
   useLayoutEffect(() => {
     const height = words.current?.offsetHeight ?? 0;
     const overflow = height > FOLDED_LINES * ISLAND.messageLineH + 1;

@@ -4,7 +4,7 @@ import { agentLookOf, BRAND_LOOK } from 'bolm-ui/critter/look';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 
 interface CatAvatarProps {
-  /** Null for whoever fits. */
+  /** Null shows the brand's mascot, for an agent that is chosen automatically. */
   look: CatLook | null;
   size: number;
   state: CatState['state'];

@@ -9,9 +9,9 @@ import { useTabPointer } from './use-tab-pointer';
 
 const ROW_AVATAR = 26;
 
-/** Push-to-talk at the screen's edge. */
+/** The cat at the screen's edge, which shows push-to-talk. */
 export function CatPage({ bridge }: { bridge: CatBridge }) {
-  // Before `ready`: from then on the page may have to record.
+  // These effects must run before `ready` is called, because the page may be asked to record right after that.
   useTalkRecorder(bridge);
   useTalkPlayer(bridge);
   const [state, setState] = useState<CatState | null>(null);
@@ -67,7 +67,7 @@ function textOf({ state, error, text, status }: CatState): string | undefined {
   return state === 'listening' && text?.trim() && text !== '…' ? text : status;
 }
 
-/** Tells the application process where the page takes clicks: it changes with what is shown, and while it opens. */
+/** Reports the clickable areas to the application process after every render, resize and animation. */
 function useHits(bridge: CatBridge, dock: RefObject<HTMLDivElement | null>): void {
   const report = useRef(() => {});
   report.current = () => {

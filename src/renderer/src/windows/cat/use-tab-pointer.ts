@@ -1,10 +1,10 @@
 import type { CatBridge } from '@shared/ipc/kinds/cat';
 import { type HTMLAttributes, type PointerEvent, useMemo } from 'react';
 
-/** Less is a click. */
+/** A shorter movement is a click. */
 const DRAG_PX = 4;
 
-/** A press on the tab drags the cat, or opens the conversation; a right click opens its menu. */
+/** Returns the tab's handlers: a drag moves the cat, a click opens the conversation, a right click opens a menu. */
 export function useTabPointer(bridge: CatBridge): HTMLAttributes<HTMLElement> {
   return useMemo(() => {
     let from: { x: number; y: number } | null = null;
@@ -17,7 +17,7 @@ export function useTabPointer(bridge: CatBridge): HTMLAttributes<HTMLElement> {
     };
     const move = ({ screenX, screenY, buttons }: PointerEvent) => {
       if (!from) return;
-      // The release happened where this page could not hear it.
+      // The pointer was released outside the page, which received no event.
       if (buttons === 0) return end(false);
       if (dragged || Math.hypot(screenX - from.x, screenY - from.y) < DRAG_PX) return;
       dragged = true;

@@ -4,7 +4,7 @@ import { act, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { CursorsPage } from './cursors-page';
 
-test('the mascot beside a pointer moves with each step, then stands still', () => {
+test('the mascot beside a pointer moves for a moment after each step', () => {
   vi.useFakeTimers();
   let tell = (_: CursorState) => {};
   const onState = (listener: typeof tell) => {

@@ -7,7 +7,7 @@ import { useStirred } from '../use-stirred';
 import './cursors-page.css';
 import { type Drawn, useCursors } from './use-cursors';
 
-/** What an agent does, said after its name. */
+/** Shown after the agent's name. */
 const ACTIONS: Record<string, BothLanguages> = {
   move: ['bewegt den Zeiger', 'is moving the pointer'],
   click: ['klickt', 'is clicking'],
@@ -18,7 +18,7 @@ const ACTIONS: Record<string, BothLanguages> = {
   idle: ['wartet', 'is waiting'],
 };
 
-/** It moves with its pointer, then stands still: the window is as large as the screen. */
+/** The mascot moves only for a moment after each step, because the window to repaint is as large as the screen. */
 function Mascot({ look, seq, size }: Pick<Drawn, 'look' | 'seq'> & { size: number }) {
   const still = !useStirred(String(seq));
   const { ref, critterMotion } = useCritterMotion({ size, state: 'working', still, windowMode: 'visible' });

@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react';
 
 const MOST = 12;
 
-/** A pointer as it is drawn; `seq` is the last step it took. */
+/** An agent's pointer as the page shows it. `seq` is the number of its latest step. */
 export interface Drawn {
   cursor: Cursor;
   look: AgentLook;
@@ -17,7 +17,7 @@ const lookOf = ({ id, guide, icon, avatarColor }: AgentCursor): AgentLook => {
   return { ...look, color: colorOfLook(look) };
 };
 
-/** Only a new `seq` is a step; who is missing is gone, and new when it comes back. */
+/** Moves the pointers whose `seq` has changed, and drops those that are missing from `records`. */
 export function nextDrawn(
   drawn: readonly Drawn[],
   records: readonly AgentCursor[],

@@ -38,7 +38,7 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
             />
             <div className="isl-lines">
               <b>{asks}</b>
-              {/* The same path is read, written or thrown away. */}
+              {/* Names the action, because the summary may be only a path, which could be read, written or deleted. */}
               <span>{t('island.wants', { action, when: t('island.asksSub') })}</span>
             </div>
           </div>
@@ -56,8 +56,8 @@ export function approvalView(state: IslandState, approval: IslandApproval, conte
 }
 
 /**
- * A press counts only for what stood there long enough to be read, at the same place on the screen; and nothing is
- * allowed before all of it has been in sight.
+ * The buttons that allow or deny an action. They ignore clicks until the request has been visible and still for a
+ * moment, and the person can't allow it before they have scrolled through all of its text.
  */
 function Decision({ approval, context }: { approval: IslandApproval; context: ViewContext }) {
   const { id, summary, busy } = approval;

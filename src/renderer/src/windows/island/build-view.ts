@@ -7,7 +7,7 @@ import { restView } from './rest-view';
 import { talkView } from './talk-view';
 import type { IslandView, ViewContext } from './view';
 
-/** What the shape shows now. A kind without its record is at rest. */
+/** Returns what the island shows now. If the record for its kind is missing, it looks as if nothing is happening. */
 export function buildIslandView(state: IslandState, context: ViewContext): IslandView {
   const { kind, approval, talk, control, note } = state;
   if (kind === 'approval' && approval) return approvalView(state, approval, context);

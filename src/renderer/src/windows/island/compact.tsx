@@ -4,12 +4,12 @@ import type { IslandState } from '@shared/ipc/kinds/island';
 import { type CatMood, IslandCat, IslandKey, IslandPulse } from './pieces';
 import type { Compact } from './view';
 
-/** So many letters of a shortcut fit beside the mascot. */
+/** How many characters of a shortcut fit beside the mascot. */
 const MOST_KEYS = 5;
 
 const onNotch = ({ device }: IslandState): boolean => device === 'notch';
 
-/** Moves what stands on one side to where the notch has room. */
+/** If there is content on only one side of the notch, moves it to where there is room. */
 export function placeOnWing(state: IslandState, compact: Compact): Compact {
   const { wing } = state;
   if (!onNotch(state) || !wing || Boolean(compact.lead) === Boolean(compact.trail)) return compact;
@@ -22,7 +22,7 @@ export function placeOnWing(state: IslandState, compact: Compact): Compact {
 export const idleCompact = (state: IslandState): Compact =>
   placeOnWing(state, { trail: <IslandCat calm={state.reduce} />, trailW: onNotch(state) ? IDLE_WIDTH : 24 });
 
-/** So many mascots stand in the closed shape. */
+/** Returns how many mascots fit in the closed island. */
 function catsIn({ device, wing }: IslandState): number {
   if (device !== 'notch' || !wing) return MOST_CATS;
   return wing.side === 'drop' ? 1 : wing.cats;
@@ -55,10 +55,10 @@ export function agentsCompact(state: IslandState): Compact {
 
 export const jumpOf = ({ id, mood }: Pick<IslandAgent, 'id' | 'mood'>): string => `${id}${mood}`;
 
-/** One agent that the person has to know of, with the shortcut that stops it. */
+/** The closed island's content for a single agent that needs attention, with the shortcut that stops it. */
 export function agentCompact(state: IslandState, id: string, mood: CatMood): Compact {
   const { looks, reduce, settings } = state;
-  // Windows' keys have long names: cut off they would say nothing, and the open shape has them too.
+  // Leaves out long shortcuts, as on Windows: they would be cut off, and the open island shows them too.
   const stopLabel = (settings.stopLabel?.length ?? 0) > MOST_KEYS ? undefined : settings.stopLabel;
   const widths = onNotch(state) ? [46, 74] : [24, 58];
   return {

@@ -11,7 +11,7 @@ const MOST_QUEUED = 2;
 export function controlView(state: IslandState, control: IslandControl, context: ViewContext): IslandView {
   const { t, act } = context;
   const { agents, canHideHints, mode } = control;
-  // The application process sends at least one.
+  // The application process sends at least one agent.
   const first = agents[0]!;
   const queue = agents.slice(1, 1 + MOST_QUEUED);
   const device = deviceWord(state, context);

@@ -1,7 +1,7 @@
 import type { IslandBridge, IslandRect } from '@shared/ipc/kinds/island';
 import { useCallback, useEffect, useRef } from 'react';
 
-/** The shape's way to a new place and size takes no longer. */
+/** How many frames to follow the shape after it starts to move. */
 const FOLLOW_FRAMES = 30;
 
 function boxOf(element: Element): IslandRect {
@@ -10,7 +10,7 @@ function boxOf(element: Element): IslandRect {
   return { x, y, w: Math.ceil(right) - x, h: Math.ceil(bottom) - y };
 }
 
-/** Where the shape will be, where it is now, and its buttons. */
+/** Returns the areas that take clicks: the shape's final area, its current one, and its buttons. */
 export function islandHitRects(shape: HTMLElement, target: IslandRect): IslandRect[] {
   const buttons = [...shape.querySelectorAll('button')].filter(
     (button) => getComputedStyle(button).pointerEvents !== 'none',
@@ -19,8 +19,8 @@ export function islandHitRects(shape: HTMLElement, target: IslandRect): IslandRe
 }
 
 /**
- * Tells the application process where the page takes clicks, as soon as that changes: after every drawing, and in each
- * frame while the shape may move.
+ * Reports the clickable areas to the application process when they change. It checks after every render, and in each
+ * frame while the shape may be moving.
  */
 export function useHits(bridge: IslandBridge, measure: () => IslandRect[], place: string): void {
   const last = useRef('');
@@ -35,7 +35,7 @@ export function useHits(bridge: IslandBridge, measure: () => IslandRect[], place
   }, [bridge]);
 
   useEffect(report);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new place sets the shape in motion.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the shape starts to move when its place changes.
   useEffect(() => {
     let left = FOLLOW_FRAMES;
     let frame = 0;

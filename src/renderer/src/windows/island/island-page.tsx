@@ -11,7 +11,7 @@ import { useIslandClock } from './use-clock';
 import { useInputs } from './use-inputs';
 
 export function IslandPage({ bridge }: { bridge: IslandBridge }) {
-  // Before the inputs, which tell that the page is ready: from then on it may have to record.
+  // These effects must run before those of `useInputs`: once that reports the page as ready, it may have to record.
   useTalkRecorder(bridge);
   useTalkPlayer(bridge);
   const { state: told, hoverOpen, dodging, folded, levels } = useInputs(bridge);

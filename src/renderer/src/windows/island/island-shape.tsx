@@ -12,14 +12,14 @@ interface ShapeProps {
   bridge: IslandBridge;
   state: IslandState | null;
   view: IslandView | null;
-  /** An agent is about to act here. */
+  /** Whether the island is hidden, because an agent is about to click there. */
   dodging: boolean;
-  /** The person needs the menu bar. */
+  /** Whether the parts over the menu bar are folded away, because the person needs the menus there. */
   folded: boolean;
   press(): void;
 }
 
-/** The one black shape: it grows out of its closed form and back, and takes clicks wherever it is. */
+/** The island's black shape. It animates between its closed and its open form, and reports where it takes clicks. */
 export function IslandShape({ bridge, state, view, dodging, folded, press }: ShapeProps) {
   const shape = useRef<HTMLDivElement>(null);
   const shown = usePanel(view, state?.kind ?? '');
@@ -46,7 +46,7 @@ export function IslandShape({ bridge, state, view, dodging, folded, press }: Sha
       className={cx('isl', state.device, state.reduce && 'reduce', fold && 'folded', dodging && 'dodging')}
       style={motion}
     >
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: this window never has the keyboard. */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: this window never has the keyboard focus. */}
       <div
         ref={shape}
         className="isl-shape"
@@ -125,7 +125,7 @@ interface Shown {
   kind: string;
 }
 
-/** What was open fades out while the shape closes, even when something else is shown by then. */
+/** Returns the panel to render. The last open one stays until it has faded out, whatever the island shows next. */
 function usePanel(view: IslandView | null, kind: string): Shown | null {
   const last = useRef<Shown | null>(null);
   const [gone, setGone] = useState(true);

@@ -66,7 +66,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('click areas go out once for each change, and none while an agent acts there', () => {
+test('click areas are reported once per change, and are empty while an agent clicks there', () => {
   const { tell, hits } = open({ kind: 'agents', agents: [agent('Nora')] });
   const notch = { x: 157, y: 0, w: 186, h: 32 };
   const closed = [notch, { x: 343, y: 0, w: 44, h: 32, zone: 'wing' }];
@@ -90,7 +90,7 @@ test('a resting pointer opens the panel, a passing one doesn’t', () => {
   );
 });
 
-test('under a resting pointer no other agent’s Stop takes a place', () => {
+test('agents keep their rows while the pointer is over the island', () => {
   const team = ['Nora', 'Ben', 'Ida'].map((id) => agent(id));
   const [, ben, ida] = team;
   const agents = { ...rest, kind: 'agents' };
@@ -110,7 +110,7 @@ test('under a resting pointer no other agent’s Stop takes a place', () => {
   expect(names()).toEqual(['Ida', 'Ben']);
 });
 
-test('a click opens and closes by hand; a button acts alone', () => {
+test('a click opens the panel or the note’s agent, and a click on a button only runs its action', () => {
   const { tell, actions } = open({ hoverOpens: false });
   fireEvent.click(screen.getByRole('status'));
   fireEvent.click(screen.getByText('Bolm öffnen'));
@@ -138,7 +138,7 @@ const approval = {
   error: false,
 };
 
-test('all of what is allowed can be read, and a hasty press allows nothing', () => {
+test('an approval shows its whole text, and ignores a click right after it appears', () => {
   const summary = ['Befehl: eins', 'zwei', 'drei', 'vier', 'fünf'].join('\n');
   const { tell, actions } = open({
     kind: 'approval',
@@ -154,7 +154,7 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
     return actions.length;
   };
   expect(allow()).toBe(0);
-  // Out of sight, and back under a pointer.
+  // The approval was hidden for a moment and reappears under the pointer.
   tell('dodge', true);
   act(() => void vi.advanceTimersByTime(2500));
   tell('dodge', false);
@@ -163,7 +163,7 @@ test('all of what is allowed can be read, and a hasty press allows nothing', () 
   expect(allow()).toBe(1);
 });
 
-test('nothing is allowed before its end has been in sight', () => {
+test('an approval with long text can be allowed only after scrolling to its end', () => {
   const sizes = { clientHeight: 54, scrollHeight: 90 };
   for (const [name, size] of Object.entries(sizes))
     vi.spyOn(HTMLElement.prototype, name as 'clientHeight', 'get').mockReturnValue(size);
@@ -183,12 +183,12 @@ test('nothing is allowed before its end has been in sight', () => {
   vi.restoreAllMocks();
 });
 
-test('the open shape in the corner keeps its distance from the edges', () => {
+test('the open island in the corner keeps a distance from the screen’s edges', () => {
   const input = { device: 'corner', stage: { width: 500, height: 310 }, panel: { w: 460, h: 149 } } as const;
   expect(islandShapeRect({ ...input, open: true })).toEqual({ x: 28, y: 137, w: 460, h: 161, r: 22 });
 });
 
-test('times and keys as people write them', () => {
+test('times and shortcuts are formatted for the language and the platform', () => {
   const elapsed = [-5, 599_999, 600_000, 7_199_000, 7_200_000].map((ms) => islandElapsed(ms, 'de'));
   expect(elapsed).toEqual(['0:00', '9:59', '10 Min.', '119 Min.', '2 Std.']);
   expect([61_001, 0, -1].map(islandCountdown)).toEqual(['1:02', '0:00', '0:00']);

@@ -11,7 +11,7 @@ import { useStirred } from '../use-stirred';
 export type CatMood =
   'idle' | 'thinking' | 'working' | 'waiting' | 'done' | 'error' | 'listening' | 'talking';
 
-/** The success motion starts with a change, so a mascot that is made for it stands still first. */
+/** The success animation starts only when the state changes, so a new mascot is idle for this long first. */
 const BEFORE_JUMP_MS = 40;
 
 interface CatProps {
@@ -22,7 +22,7 @@ interface CatProps {
   calm: boolean;
   /** A new value makes a done agent's mascot jump again. */
   jump?: string;
-  /** What its agent does now. */
+  /** The agent's current step. When it changes, the mascot moves for a moment. */
   deed?: string | null;
 }
 
@@ -52,7 +52,7 @@ function Cat({ id, look, size = 22, mood = 'idle', calm, deed }: CatProps) {
   );
 }
 
-/** The latest levels, loudest in the middle. */
+/** Shows the latest microphone levels as bars, which are scaled down towards the ends. */
 export function IslandWave({
   levels,
   bars,
@@ -83,7 +83,7 @@ export const IslandPulse = ({ tone }: { tone: 'live' | 'wait' | 'rec' }) => (
   <span className={cx('isl-pulse', tone)} aria-hidden="true" />
 );
 
-/** A press on a button is never one on the shape. */
+/** Keeps a click on a button from also being a click on the island. */
 const only = (act: () => void) => (event: MouseEvent) => {
   event.stopPropagation();
   act();

@@ -1,12 +1,10 @@
 import type { Size } from '@shared/capsule/shape';
 import type { IslandDevice, IslandRect } from '@shared/ipc/kinds/island';
 
-/** Where the black shape and its click areas lie, in the page's pixels. */
-
 const NOTCH: Size = { width: 186, height: 32 };
 export const PANEL_WIDTH = 440;
 const PILL_HEIGHT = 32;
-/** Free from the edges of the screen's corner. */
+/** The distance from the screen's edges when the island is in a corner. */
 const CORNER_GAP = 12;
 const DROP_HEIGHT = 28;
 
@@ -14,7 +12,7 @@ interface ShapeInput {
   device: IslandDevice;
   stage: Size;
   notch?: Size;
-  /** Of the closed shape's content. */
+  /** The widths of the closed island's content on the left and on the right. */
   leadW?: number;
   trailW?: number;
   panel?: { w?: number; h: number };
@@ -29,6 +27,7 @@ interface ShapeRect {
   r: number;
 }
 
+/** Returns the area of the island's black shape in the page's pixels, and the radius of its corners. */
 export function islandShapeRect(input: ShapeInput): ShapeRect {
   const { device, stage, notch = NOTCH, leadW = 0, trailW = 0, panel, open } = input;
   const centre = stage.width / 2;
@@ -59,7 +58,7 @@ export function islandShapeRect(input: ShapeInput): ShapeRect {
   return { x: centre - size.w / 2, y: device === 'flat' ? 6 : 8, ...size };
 }
 
-/** The tab below the notch. */
+/** Returns the area of the tab below the notch. */
 export const dropRect = (stage: Size, notch: Size = NOTCH, width: number): IslandRect => ({
   x: stage.width / 2 - width / 2,
   y: notch.height - 1,
@@ -67,7 +66,7 @@ export const dropRect = (stage: Size, notch: Size = NOTCH, width: number): Islan
   h: DROP_HEIGHT,
 });
 
-/** The notch and what lies beside it over the menu bar, also while that is folded away. */
+/** Returns the areas of the notch and of the content around it, even while that is folded away. */
 export function notchZones(
   stage: Size,
   notch: Size = NOTCH,
@@ -82,7 +81,7 @@ export function notchZones(
   return zones;
 }
 
-/** Out at once, then settling softly. */
+/** An easing curve that starts fast and ends slowly. */
 function islandSpring(t: number): number {
   if (t <= 0) return 0;
   if (t >= 1) return 1;

@@ -1,7 +1,7 @@
 import type { IslandState } from '@shared/ipc/kinds/island';
 import { useEffect, useMemo, useRef } from 'react';
 
-/** Known rows first, in their old order; whoever has left keeps the place as one that is done. */
+/** Returns known rows first, in their old order. Rows that are missing in `now` stay, changed by `over`. */
 const inPlace = <Row extends { id: string }>(
   before: readonly Row[],
   now: readonly Row[],
@@ -24,7 +24,7 @@ function steady(before: IslandState, now: IslandState): IslandState {
   };
 }
 
-/** While the pointer rests on the rows they stay where they are: no other agent's Stop may slip under it. */
+/** Keeps rows in place while the pointer is over them. Otherwise, another agent's stop button could move under it. */
 export function useSteadyRows(state: IslandState | null, pointed: boolean): IslandState | null {
   const shown = useRef(state);
   const next = useMemo(() => {

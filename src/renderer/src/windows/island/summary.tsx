@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 
 const MOST_LINES = 3;
-/** So many characters fit in a line of the panel. */
+/** How many characters fit in a line of the panel. */
 const LINE_CHARS = 56;
 const LINE_PX = 18;
 
@@ -11,14 +11,14 @@ const linesOf = (summary: string): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** The lines that are in sight at once. */
+/** Returns how many lines of the summary are visible without scrolling. */
 export const summaryLines = (summary: string): number =>
   Math.min(
     MOST_LINES,
     linesOf(summary).reduce((sum, line) => sum + Math.ceil(line.length / LINE_CHARS), 0),
   );
 
-/** How far the person has come in a text that scrolls. */
+/** Tracks how far the person has scrolled through a text. */
 export function useReading() {
   const box = useRef<HTMLDivElement>(null);
   const seen = useRef(0);
@@ -28,9 +28,9 @@ export function useReading() {
     seen.current = Math.max(seen.current, scrollTop + clientHeight);
     setUnread(seen.current < scrollHeight - 2);
   };
-  // A font that comes late breaks the lines anew.
+  // Runs after every render, because the lines wrap differently once the font has loaded.
   useLayoutEffect(look);
-  /** The last line stays in sight, to go on from there. */
+  /** Scrolls down by almost a page. The last visible line stays, so that the person can go on from there. */
   const readOn = () => box.current?.scrollBy({ top: box.current.clientHeight - LINE_PX });
   return { box, look, unread, readOn };
 }

@@ -20,7 +20,7 @@ interface TalkProps {
   state: IslandState;
   talk: IslandTalk;
   context: ViewContext;
-  /** Of whom it goes to or who answers; empty while nobody knows. */
+  /** The name of the agent who gets the message or answers it. Empty while it is unknown. */
   name: string;
 }
 
@@ -212,7 +212,7 @@ function answer(props: TalkProps) {
 
 function failed({ state, talk, context }: TalkProps) {
   const { t, act } = context;
-  // With the words that can be copied or sent again.
+  // The text then includes what the person said, which they can copy or send again.
   const isLong = talk.actions.length > 1;
   return {
     label: talk.text || t('island.talk'),

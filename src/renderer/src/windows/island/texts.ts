@@ -1,6 +1,6 @@
 import { type BothLanguages, textsOf } from '@shared/both-languages';
 
-/** German, then English: the page learns its language only with its first state. */
+/** In German and English, because the page learns its language only from its first state. */
 const texts = {
   'island.label': ['Zavi-Insel', 'Zavi island'],
   'island.bolm': ['Zavi Bolm', 'Zavi Bolm'],

@@ -3,7 +3,7 @@ import type { OverlayLang } from '../i18n-overlay';
 const clock = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-/** Seconds count for ten minutes; nobody follows them for longer. */
+/** Formats an elapsed time. It includes seconds only for the first ten minutes. */
 export function islandElapsed(ms: number, lang: OverlayLang): string {
   const seconds = Math.max(0, Math.floor(ms / 1000));
   if (seconds < 600) return clock(seconds);

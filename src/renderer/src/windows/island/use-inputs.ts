@@ -6,7 +6,7 @@ const CLOSE_MS = 280;
 const KEPT_LEVELS = 60;
 const NO_LEVELS: readonly number[] = [];
 
-/** What the application process tells this page. It hears that the page is ready once all of it can arrive. */
+/** Returns what the application process sends. Reports that the page is ready once it listens to all of it. */
 export function useInputs(bridge: IslandBridge) {
   const [state, setState] = useState<IslandState | null>(null);
   const [hovered, setHovered] = useState(false);
@@ -34,7 +34,7 @@ export function useInputs(bridge: IslandBridge) {
   return { state, hoverOpen: useSettled(hovered), dodging, folded, levels };
 }
 
-/** Follows the pointer a little later, so that passing over the shape doesn't open it. */
+/** Returns `hovered` with a delay, so that the island doesn't open when the pointer only passes over it. */
 function useSettled(hovered: boolean): boolean {
   const [settled, setSettled] = useState(false);
   useEffect(() => {

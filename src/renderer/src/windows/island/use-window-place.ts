@@ -4,7 +4,7 @@ const LOOK_MS = 100;
 
 const place = () => `${window.screenX} ${window.screenY}`;
 
-/** Where the window stands on the screen. No event tells a page that it was moved, and the next redraw may be late. */
+/** Returns where the window is on the screen. It is polled, because a page receives no event when its window moves. */
 export function useWindowPlace(): string {
   const [now, setNow] = useState(place);
   useEffect(() => {

@@ -11,7 +11,7 @@ export interface IslandView {
   panel: Panel;
 }
 
-/** The closed shape: beside the notch and below it, or one after the other in the pill. */
+/** The closed island's content: beside and below the notch, or in a row on displays without one. */
 export interface Compact {
   lead?: ReactNode;
   leadW?: number;
@@ -24,7 +24,7 @@ export interface Compact {
 export interface Panel {
   h: number;
   w?: number;
-  /** Beside the notch; other places have no room for it. */
+  /** `lead` and `trail` are shown left and right of the notch. Displays without a notch have no room for them. */
   lead?: ReactNode;
   trail?: ReactNode;
   body: ReactNode;
@@ -32,13 +32,13 @@ export interface Panel {
 
 export interface ViewContext {
   lang: OverlayLang;
-  /** By the application process's clock. */
+  /** In ms, by the application process's clock. */
   now: number;
-  /** Of the microphone, the latest last. */
+  /** The microphone's levels, the latest last. */
   levels: readonly number[];
-  /** The person opened the shape. */
+  /** Whether the person has opened the island by hovering or clicking. */
   open: boolean;
-  /** Nobody sees the shape for a moment. */
+  /** Whether the island is hidden for a moment. */
   aside: boolean;
   t(key: IslandText, values?: Record<string, unknown>): string;
   act(action: IslandAction): void;

@@ -4,27 +4,27 @@ import type { ScreenElement } from './elements';
 import { onScreen, overlaps, type Place, placeFor, type Wish } from './place';
 import { agentsOf, isAside, type StageItem, type StageState } from './stage';
 
-/** The capsule at a notch, with a line of progress. */
+/** The height of the capsule at a notch, with a line of progress. */
 const HOME_H = 120;
-/** The arrow stays clear of a bubble's corners. */
+/** How far the arrow stays away from a bubble's corners. */
 const ARROW_INSET = 18;
 
 interface Held {
   place: Place;
   wish: string;
   size: string;
-  /** The person has put it there. */
+  /** The person has dragged the bubble there. */
   dragged: boolean;
 }
 
 /**
- * Puts bubbles where they cover neither each other nor what the system and the capsule need. What stands well stays:
- * nothing moves under a pointer because something else came or went.
+ * Places bubbles so that they cover neither each other nor the areas that the system and the capsule need. A bubble
+ * stays in a good place when others come or go, so that nothing moves under the pointer.
  */
 export class Arrangement {
   readonly #held = new Map<string, Held>();
 
-  /** Each item's wrapper is a child of `stage`, in their order. */
+  /** `stage` has one child per item, in the same order. */
   arrange(stage: HTMLElement, { items, around }: StageState): void {
     const wrappers = [...stage.children];
     const kept = areasToKeep(around);
@@ -59,12 +59,12 @@ export class Arrangement {
       const isFree = !taken.some((area) => overlaps({ ...at, w: own.width, h: own.height }, area));
       if (stands && isFree && held.size === size) return held;
     }
-    // With more words it still stands on the same side.
+    // A bubble that grows stays on the same side of its anchor.
     const side = held?.place.side ?? wanted.side;
     return { wish, size, dragged: false, place: placeFor(own, { ...wanted, side }, screen, taken, kept) };
   }
 
-  /** The person moves it; without its arrow, which would point at nothing. */
+  /** Moves a bubble to where the person drags it. Its arrow disappears, since it would point at nothing. */
   drag(
     item: StageItem,
     bubble: HTMLElement,
@@ -87,7 +87,7 @@ function wishOf(el: ScreenElement): Wish {
   return el.kind === 'card' && !anchor ? { corner: el.corner } : { anchor };
 }
 
-/** Who has just begun to work has no capsule yet: it will come to the middle of the top edge. */
+/** Returns the areas to keep free. If the capsule isn't visible yet, its usual place is one of them. */
 function areasToKeep({ capsule, reserved, size }: StageSurroundings): StageRect[] {
   const home = { x: (size.width - ISLAND.width) / 2, y: 0, w: ISLAND.width, h: HOME_H };
   return [capsule ?? home, ...reserved];
@@ -109,7 +109,7 @@ function put(bubble: HTMLElement, { x, y, side }: Place, anchor?: StageRect): vo
   bubble.style.setProperty('--os-arrow', `${Math.round(arrow)}px`);
 }
 
-/** Where an element is going to stand: on its way there, the page would measure something else. */
+/** Returns an element's final area. Measuring it during its transition would return an intermediate one. */
 function areaOf(element: HTMLElement | null | undefined): StageRect | null {
   if (!element) return null;
   const { style, offsetLeft, offsetTop, offsetWidth: w, offsetHeight: h } = element;
@@ -118,7 +118,7 @@ function areaOf(element: HTMLElement | null | undefined): StageRect | null {
   return { x: Number.isNaN(x) ? offsetLeft : x, y: Number.isNaN(y) ? offsetTop : y, w, h };
 }
 
-/** What can be seen of an element, all its parts together. */
+/** Returns the smallest box around all visible parts of an element. */
 export function boxOf(wrapper: Element | null | undefined): StageRect | null {
   const areas = [...(wrapper?.children ?? [])].flatMap((part) => areaOf(part as HTMLElement) ?? []);
   if (areas.length === 0) return null;
@@ -129,7 +129,7 @@ export function boxOf(wrapper: Element | null | undefined): StageRect | null {
   return { x: Math.round(x), y: Math.round(y), w: Math.round(right - x), h: Math.round(bottom - y) };
 }
 
-/** What the person can press or drag. Everything else on the stage lets clicks through. */
+/** Returns the areas that the person can click or drag. Everywhere else, clicks go through the stage. */
 function hitsOf(wrapper: Element): StageRect[] {
   const bubble = bubbleOf(wrapper);
   const area = areaOf(bubble);

@@ -6,7 +6,7 @@ import { Fragment, type ReactNode } from 'react';
 import type { Tone } from './elements';
 import { type Drag, useDrag } from './use-drag';
 
-/** It stands still: what lies over somebody's work must not move all the time. */
+/** A mascot without motion, because constant movement on top of the person's work would distract. */
 export function Mascot({ agent, size }: { agent: StageAgent; size: number }) {
   const { id, icon, avatarColor, guide } = agent;
   const look = guide ? BRAND_LOOK : agentLookOf({ id, icon, avatar_color: avatarColor });
@@ -16,7 +16,7 @@ export function Mascot({ agent, size }: { agent: StageAgent; size: number }) {
 interface BubbleProps {
   kind: 'callout' | 'ask' | 'card';
   agent: StageAgent;
-  /** Its name, unless it says more. */
+  /** The agent's name by default. */
   heading?: string;
   tone?: Tone;
   time?: string;
@@ -58,7 +58,7 @@ export function Bubble({
   );
 }
 
-/** Only spans between double asterisks mean anything. */
+/** Renders text between double asterisks in bold. No other markup is supported. */
 export const Words = ({ text }: { text: string }) =>
   text
     .split(/\*\*(.+?)\*\*/s)

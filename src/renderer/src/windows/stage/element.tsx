@@ -13,7 +13,7 @@ interface ElementProps {
   around: StageSurroundings;
   lang: OverlayLang;
   now: number;
-  /** Hidden for a moment. */
+  /** Whether the element is hidden for a moment. */
   aside: boolean;
   answer(id: string): void;
   dismiss(): void;
@@ -55,7 +55,7 @@ function Question({ el, item, lang, now, aside, answer, dismiss, drag }: Element
           <ConsentButton
             key={id}
             size="sm"
-            // Back in sight it counts as new, like another question at its place.
+            // After it was hidden, the question counts as new, so the button ignores clicks for a moment.
             about={`${seq} ${aside}`}
             variant={style}
             icon={chosen === id ? 'check' : undefined}
@@ -72,7 +72,7 @@ function Question({ el, item, lang, now, aside, answer, dismiss, drag }: Element
   );
 }
 
-/** Minutes and seconds, rounded up. */
+/** Formats a time in minutes and seconds, rounded up. */
 function clock(ms: number): string {
   const seconds = Math.max(0, Math.ceil(ms / 1000));
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

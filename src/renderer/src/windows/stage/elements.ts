@@ -21,7 +21,7 @@ export type Block =
 interface Shared {
   id: string;
   agentId: string;
-  /** In ms since 1970; without it the element stays until its agent leaves or takes it away. */
+  /** In ms since 1970. Without it, the element stays until its agent removes it or its run ends. */
   expiresAt?: number;
 }
 export interface HighlightElement extends Shared {
@@ -43,7 +43,7 @@ export interface AskElement extends Shared {
   actions: Action[];
   anchor?: StageRect;
   expiresAt: number;
-  /** The agent waits no longer, even if the person couldn't see the question. */
+  /** When the agent stops waiting, in ms since 1970. Time during which the question was hidden doesn't extend it. */
   latestAt: number;
 }
 export interface CardElement extends Shared {
@@ -61,7 +61,7 @@ const MOST_BLOCKS = 8;
 const MOST_ITEMS = 8;
 const DAY_S = 24 * 60 * 60;
 
-/** What could make words read otherwise than they stand there. */
+/** Invisible characters that could display text in another order than it is written. */
 const DIRECTION_MARKS = /[\u202A-\u202E\u2066-\u2069]/g;
 
 function words(value: unknown, most: number): string {
@@ -75,7 +75,7 @@ const toneOf = (value: unknown): Tone => oneOf(value, ['neutral', 'success', 'da
 const numberOf = (value: unknown): number =>
   typeof value === 'string' && value.trim() ? Number(value) : typeof value === 'number' ? value : Number.NaN;
 
-/** Whole points within the display; none for a place that can't be seen. */
+/** Returns a rectangle in whole points, clipped to the display, or undefined if no part of it is visible. */
 function rectOf(value: unknown, size: { width: number; height: number }): StageRect | undefined {
   const raw = recordOf(value);
   const [x, y, w, h] = [raw.x, raw.y, raw.w, raw.h].map(numberOf) as [number, number, number, number];
@@ -83,7 +83,7 @@ function rectOf(value: unknown, size: { width: number; height: number }): StageR
   const top = Math.round(Math.max(0, y));
   const right = Math.round(Math.min(size.width, x + w));
   const bottom = Math.round(Math.min(size.height, y + h));
-  // Written so that whatever is no number is no place either.
+  // Comparisons with NaN are false, so invalid numbers return undefined too.
   return right > left && bottom > top ? { x: left, y: top, w: right - left, h: bottom - top } : undefined;
 }
 
@@ -130,7 +130,7 @@ function blockOf(raw: Fields): Block | null {
   }
 }
 
-/** Pressing one of two with the same id would say nothing. */
+/** Reads the answers to a question. It drops those with a repeated id, which the agent couldn't tell apart. */
 const actionsOf = (value: unknown): Action[] =>
   each(value, MOST_ACTIONS, (raw) => {
     const id = textOrNumber(raw.id);
@@ -146,10 +146,10 @@ interface Reading {
   waitMs: number;
 }
 
-/** Before the agent stops waiting, so that nobody answers into the void. */
+/** A question ends this long before its agent stops waiting, so that no answer comes too late. */
 const EARLIER_MS = 500;
 
-/** Reads what an agent wants to show; null when that can't be shown. Too long texts and lists are cut. */
+/** Reads an element that an agent wants to show, and shortens long texts and lists. Returns null if it is invalid. */
 export function readElement(args: Fields, { agentId, size, now, waitMs }: Reading): ScreenElement | null {
   const rect = rectOf(args.rect, size);
   const ttl = typeof args.ttl === 'number' && Number.isFinite(args.ttl) ? args.ttl : null;
@@ -185,7 +185,7 @@ export function readElement(args: Fields, { agentId, size, now, waitMs }: Readin
       const title = words(args.title, 80);
       const body = each(args.body, MOST_BLOCKS, blockOf);
       if (!title && body.length === 0) return null;
-      // A place that was named and can't be seen is a mistake that the agent should hear of.
+      // A requested place that isn't visible is the agent's mistake, so it gets an error instead of a card elsewhere.
       if (args.rect !== undefined && args.rect !== null && !rect) return null;
       const corner = oneOf(args.corner, ['top-left', 'top-right', 'bottom-left', 'bottom-right']);
       const subtitle = words(args.subtitle, 120);

@@ -7,7 +7,7 @@ import { overlaps } from './place';
 const LABEL_H = 24;
 const GAP = 8;
 
-/** Above the frame, else below it, else within it. */
+/** Places the label above the frame, or below it if there is no room, or else within it. */
 function labelAt(rect: StageRect, w: number, { size, reserved, capsule }: StageSurroundings) {
   const x = Math.max(GAP, Math.min(rect.x, size.width - w - GAP));
   const ys = [rect.y - LABEL_H - GAP, rect.y + rect.h + GAP];
@@ -28,7 +28,7 @@ export function Highlight({
   around: StageSurroundings;
 }) {
   const name = useRef<HTMLDivElement>(null);
-  // Before the bubbles, which keep clear of it.
+  // Runs before the bubbles are placed, because they avoid the label.
   useLayoutEffect(() => {
     const { style, offsetWidth } = name.current!;
     Object.assign(style, labelAt(rect, offsetWidth, around));

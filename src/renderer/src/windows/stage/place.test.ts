@@ -6,8 +6,8 @@ const own = { width: 300, height: 100 };
 const anchor = { x: 400, y: 300, w: 200, h: 40 };
 
 test.each([
-  ['below its place', { anchor }, [], { x: 350, y: 352, side: 'bottom' }],
-  ['where it was asked for', { anchor, side: 'left' as const }, [], { x: 88, y: 270, side: 'left' }],
+  ['below its anchor', { anchor }, [], { x: 350, y: 352, side: 'bottom' }],
+  ['on the requested side', { anchor, side: 'left' as const }, [], { x: 88, y: 270, side: 'left' }],
   [
     'above, when there is no room below',
     { anchor: { ...anchor, y: 700 } },
@@ -15,24 +15,24 @@ test.each([
     { x: 350, y: 588, side: 'top' },
   ],
   [
-    'beside what stands there',
+    'beside another bubble',
     { anchor },
     [{ x: 300, y: 340, w: 150, h: 60 }],
     { x: 462, y: 352, side: 'bottom' },
   ],
-  ['in its corner', { corner: 'bottom-left' as const }, [], { x: 12, y: 688, side: null }],
+  ['in the requested corner', { corner: 'bottom-left' as const }, [], { x: 12, y: 688, side: null }],
   ['below the capsule', {}, [{ x: 320, y: 0, w: 360, h: 64 }], { x: 350, y: 76, side: null }],
   [
-    'within a place that fills the screen',
+    'within an anchor that fills the screen',
     { anchor: { x: 0, y: 0, w: 1000, h: 800 } },
     [],
     { x: 350, y: 688, side: null },
   ],
-])('a bubble stands %s', (_where, wish, taken, place) => {
+])('a bubble is placed %s', (_where, wish, taken, place) => {
   expect(placeFor(own, wish, screen, taken)).toEqual(place);
 });
 
-test('on a full screen a bubble still keeps clear of the capsule', () => {
+test('a bubble never covers the capsule, even on a full screen', () => {
   const capsule = { x: 320, y: 0, w: 360, h: 64 };
   const full = [capsule, { x: 0, y: 0, w: 1000, h: 800 }];
   expect(placeFor(own, {}, screen, full, [capsule])).toEqual({ x: 350, y: 76, side: null });
@@ -42,7 +42,7 @@ test('on a full screen a bubble still keeps clear of the capsule', () => {
   );
 });
 
-test('cards of one corner lie side by side, never on top of each other', () => {
+test('cards in the same corner never overlap', () => {
   const taken = [{ x: 0, y: 0, w: 1000, h: 30 }];
   for (let at = 0; at < 6; at++) {
     const { x, y } = placeFor(own, { corner: 'top-right' }, screen, taken);

@@ -2,13 +2,13 @@ import type { Size } from '@shared/capsule/shape';
 import type { StageRect } from '@shared/ipc/kinds/stage';
 import type { Corner, Side } from './elements';
 
-/** Room for the arrow between a bubble and what it speaks of. */
+/** The distance between a bubble and its anchor, which leaves room for the arrow. */
 const GAP = 12;
 const MARGIN = 12;
-/** So much of an edge has to face the place for the arrow to point at it. */
+/** How much of a bubble's edge has to face the anchor, so that the arrow can point at it. */
 const FACING = 28;
 
-/** Beside a place, in a corner, or else in the middle below the capsule. */
+/** Where a bubble should be: beside an anchor, in a corner, or else in the middle below the capsule. */
 export interface Wish {
   anchor?: StageRect;
   side?: Side;
@@ -18,7 +18,7 @@ export interface Wish {
 export interface Place {
   x: number;
   y: number;
-  /** Where it stands, seen from its place; null when it has none or had to leave it. */
+  /** On which side of its anchor the bubble is. Null if it has no anchor or there was no room beside it. */
   side: Side | null;
 }
 
@@ -33,13 +33,13 @@ export const overlaps = (one: StageRect, other: StageRect): boolean =>
 
 const within = (value: number, least: number, most: number): number => Math.max(least, Math.min(value, most));
 
-/** Keeps it on the display; one that is too large begins at the top and left. */
+/** Moves a bubble onto the display. If it is too large, its top left corner stays visible. */
 export const onScreen = ({ x, y }: { x: number; y: number }, { width, height }: Size, screen: Size) => ({
   x: Math.round(within(x, MARGIN, screen.width - width - MARGIN)),
   y: Math.round(within(y, MARGIN, screen.height - height - MARGIN)),
 });
 
-/** The best place for a bubble that covers none of `taken`; on a full screen at least none of `kept`, part of them. */
+/** Returns the best place for a bubble outside all `taken` areas or, on a full screen, at least outside all `kept`. */
 export function placeFor(
   own: Size,
   wish: Wish,
@@ -67,7 +67,7 @@ function restOf({ width, height }: Size, corner: Corner | undefined, screen: Siz
   };
 }
 
-/** In the middle of that side of the place. */
+/** Returns the position in the middle of one side of the anchor. */
 function facing({ x, y, w, h }: StageRect, side: Side, { width, height }: Size) {
   const middle = { x: x + (w - width) / 2, y: y + (h - height) / 2 };
   if (side === 'top') return { ...middle, y: y - GAP - height };
@@ -75,7 +75,7 @@ function facing({ x, y, w, h }: StageRect, side: Side, { width, height }: Size) 
   return { ...middle, x: side === 'left' ? x - GAP - width : x + w + GAP };
 }
 
-/** Along one side of the place as near to its middle as there is room; null when there is none. */
+/** Returns the free position on one side of the anchor that is nearest to the middle, or null if there is none. */
 function beside(anchor: StageRect, side: Side, own: Size, screen: Size, taken: readonly StageRect[]) {
   const wanted = facing(anchor, side, own);
   const [along, across, length, extent] =
@@ -95,7 +95,7 @@ function beside(anchor: StageRect, side: Side, own: Size, screen: Size, taken: r
   return nearest(places, wanted);
 }
 
-/** When nothing is free, it covers something rather than not being seen. */
+/** Returns the free position nearest to `wanted`. If there is none, the bubble covers something but stays visible. */
 function nearestFree(
   wanted: { x: number; y: number },
   own: Size,
@@ -112,7 +112,7 @@ function nearestFree(
   return clearOf(taken) ?? clearOf(kept) ?? onScreen(wanted, own, screen);
 }
 
-/** Where it was wanted, and right beside everything that may be in its way: the nearest free place is one of them. */
+/** Returns the wanted position and those right beside each taken area. The nearest free position is one of them. */
 function spots(wanted: { x: number; y: number }, own: Size, taken: readonly StageRect[]) {
   const xs = [wanted.x, ...taken.flatMap(({ x, w }) => [x - own.width - MARGIN, x + w + MARGIN])];
   const ys = [wanted.y, ...taken.flatMap(({ y, h }) => [y - own.height - MARGIN, y + h + MARGIN])];

@@ -6,7 +6,7 @@ import { Element } from './element';
 import { isAside, Stage, type StageItem } from './stage';
 import './stage.css';
 
-/** Well before the agent stops waiting. */
+/** After this time, the page replies even if no animation frame has run. The agent is still waiting then. */
 const NO_FRAMES_MS = 3000;
 const NOTE = 'Not visible in your screenshots; clicks pass through it.';
 
@@ -42,7 +42,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
     report();
   });
 
-  // Two frames later it stands where it is said to stand. Another drawing before the first one starts over.
+  // Replies two frames later, when the elements are where the reply says. A render before the first frame starts over.
   useEffect(() => {
     const reply = (shown: StageItem) => {
       const { id, expiresAt } = shown.el;
@@ -53,7 +53,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
     };
     const replyAll = () => stage.takeShown().forEach(reply);
     const frame = requestAnimationFrame(() => requestAnimationFrame(replyAll));
-    // A sleeping display draws no frames.
+    // No animation frames run while the display sleeps.
     setTimeout(replyAll, NO_FRAMES_MS);
     return () => cancelAnimationFrame(frame);
   });
@@ -79,7 +79,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
             drag={{
               start: () => bridge.drag(true),
               move: (bubble, to) => arrangement.drag(item, bubble, to, around),
-              // Where it lies now takes clicks before the rest of the screen gets them back.
+              // Reports the bubble's new place first. After the drag, only the reported areas take clicks.
               end() {
                 report();
                 bridge.drag(false);

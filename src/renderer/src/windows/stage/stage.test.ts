@@ -43,7 +43,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a question is answered once, and its end takes nothing else away', () => {
+test('a question takes one answer, and its end keeps a new element with the same id', () => {
   const asked = command(question);
   const [item] = stage.state.items;
   stage.answer(item!, 'yes');
@@ -64,7 +64,7 @@ test.each<[reason: string, end: () => void]>([
   ['cleared', () => command({ op: 'clear' })],
   ['screen_locked', () => stage.clear({ agentId: null, reason: 'screen_locked' })],
   ['hidden_by_user', () => stage.hideAll({ reason: 'hidden_by_user' })],
-])('an open question that ends says why: %s', (reason, end) => {
+])('an open question that ends reports the reason: %s', (reason, end) => {
   const asked = command(question);
   command({ op: 'clear' }, 'mats');
   expect(reply).not.toHaveBeenCalledWith(expect.objectContaining({ seq: asked }));
@@ -72,16 +72,16 @@ test.each<[reason: string, end: () => void]>([
   expect(reply).toHaveBeenCalledWith({ seq: asked, result: { answer: null, reason } });
 });
 
-test('nobody is asked for longer than the agent waits', () => {
+test('a question ends before its agent stops waiting', () => {
   const asked = command(question, 'nora', { waitMs: 9000 });
   vi.advanceTimersByTime(8900);
   expect(reply).toHaveBeenCalledWith({ seq: asked, result: { answer: null, reason: 'timeout' } });
 });
 
 test.each([
-  ['goes on from where it stood', 180_000, 130_000],
+  ['still gets its full time', 180_000, 130_000],
   ['ends when the agent stops waiting', 90_000, 89_500],
-  ['ends unseen only with its agent', 50_000, 49_500],
+  ['ends while hidden when the agent stops waiting', 50_000, 49_500],
 ])('a question that an approval hides from the 10th to the 80th second %s', (_how, waitMs, endsAt) => {
   const start = Date.now();
   let ended = 0;
@@ -99,7 +99,7 @@ test.each([
   expect(ended).toBe(endsAt);
 });
 
-test('a full stage refuses what comes, and keeps what is there', () => {
+test('a full stage refuses new elements and keeps the existing ones', () => {
   const tip = (id: string, agent: string) => command({ kind: 'highlight', id, rect }, agent);
   const refused = () => (reply.mock.lastCall?.[0] as { error?: string } | undefined)?.error;
   command(question);
@@ -110,7 +110,7 @@ test('a full stage refuses what comes, and keeps what is there', () => {
   for (const id of ['a', 'b', 'c']) tip(id, 'mats');
   expect(refused()).toContain('already shows 6 elements');
   reply.mockClear();
-  // Under the same id it is no additional one; two agents may use the same.
+  // An element with a known id replaces the old one. Two agents may use the same id.
   tip('a', 'mats');
   expect(reply).not.toHaveBeenCalled();
   expect(shown()).toEqual(['nora:ask', 'nora:a', 'nora:b', 'nora:c', 'mats:a', 'mats:b']);
@@ -125,13 +125,13 @@ test.each([
   ['ask', { text: 'Really?', actions: [{ label: 'Yes' }] }],
   ['card', { body: [{ type: 'video' }, null] }],
   ['window', { rect }],
-])('a %s that can not be shown is an error: %#', (kind, args) => {
+])('an invalid %s is refused with an error: %#', (kind, args) => {
   const asked = command({ kind, ...args });
   expect(reply).toHaveBeenCalledWith({ seq: asked, error: expect.stringContaining('could not show') });
   expect(shown()).toEqual([]);
 });
 
-test('nobody covers what an agent waits for', () => {
+test('all elements are hidden while an approval is open', () => {
   command({ kind: 'card', title: 'Trip' });
   command({ kind: 'card', title: 'Trip' }, 'mats');
   const aside = () => stage.state.items.map((item) => isAside(stage.state, item));
@@ -141,7 +141,7 @@ test('nobody covers what an agent waits for', () => {
   expect(aside()).toEqual([false, false]);
 });
 
-test('what an agent has hidden for a click comes back', () => {
+test('an element hidden for an agent’s click reappears after a moment', () => {
   command({ kind: 'card', title: 'Trip' });
   stage.dodge(['nora:card']);
   expect([...stage.state.aside]).toEqual(['nora:card']);

@@ -10,38 +10,38 @@ import { readElement, type ScreenElement } from './elements';
 
 const MOST_OF_ONE = 4;
 const MOST = 6;
-/** The person sees what they have chosen. */
+/** How long an answered question stays, so that the person sees which answer they chose. */
 const CHOSEN_MS = 700;
 const ASIDE_MS = 2500;
 const SOONEST_MS = 50;
 const SECOND_MS = 1000;
 
 export interface StageItem {
-  /** The agent's id and the element's: two agents may use the same one. */
+  /** Contains the agent's id and the element's, because two agents may use the same element id. */
   key: string;
   el: ScreenElement;
   agent: StageAgent;
-  /** A question is the answer to the command that brought it. */
+  /** The number of the command that added the element. A question replies to that command when it ends. */
   seq: number;
   chosen: string | null;
 }
 
 export interface StageState {
-  /** In the order in which they came; the later one lies above. */
+  /** In the order in which they were added. Later elements are on top. */
   items: readonly StageItem[];
   around: StageSurroundings;
-  /** Out of the way of an agent's click, for a moment. */
+  /** The keys of elements that are hidden for a moment, because an agent clicks there. */
   aside: ReadonlySet<string>;
   now: number;
 }
 
 type Reporter = Pick<OnscreenBridge, 'reply' | 'hidden'>;
 
-/** It keeps its place, but nobody sees or presses it. */
+/** Returns whether an element is hidden for now. It keeps its place. */
 export const isAside = ({ aside, around }: StageState, { key }: StageItem): boolean =>
   around.asking || aside.has(key);
 
-/** What agents show now. Every command gets one reply; a question gets it when it ends. */
+/** Holds the elements that agents show. Every command gets one reply, but a question's is only sent when it ends. */
 export class Stage {
   state: StageState = {
     items: [],
@@ -78,7 +78,7 @@ export class Stage {
 
   surround = (around: StageSurroundings): void => this.#change({ around });
 
-  /** Null for what is answered later. */
+  /** Returns the reply, or null if it is sent later. */
   #carryOut({
     seq,
     agent,
@@ -123,16 +123,16 @@ export class Stage {
     this.#change({ items: old ? items.map((each) => (each === old ? item : each)) : [...items, item] });
   }
 
-  /** What came since the last time. Its commands are answered once it is known where it stands. */
+  /** Returns the elements added since the last call. Their commands get a reply once the page has placed them. */
   takeShown = (): StageItem[] => this.#shown.splice(0);
 
   answer(item: StageItem, answer: string): void {
-    // Pressed twice, or ended while the finger was on its way.
+    // The question was already answered, or it ended just before the click.
     if (item.chosen !== null || !this.state.items.includes(item)) return;
     this.bridge.reply({ seq: item.seq, result: { answer, by: 'user' } });
     const answered = { ...item, chosen: answer };
     this.#change({ items: this.state.items.map((each) => (each === item ? answered : each)) });
-    // Meanwhile another element may have taken its place.
+    // Compares the items themselves, because another element with the same key may have replaced this one.
     setTimeout(() => this.#end((each) => each === answered, 'answered'), CHOSEN_MS);
   }
 
@@ -182,14 +182,14 @@ export class Stage {
     const now = Date.now();
     const { around, now: before } = this.state;
     const next = { ...this.state, ...part, now };
-    // Nobody can answer what an approval hides.
+    // An open approval hides the questions. Their time stands still, since nobody can answer them.
     const items = around.asking ? next.items.map((item) => held(item, now - before)) : next.items;
     this.state = { ...next, items };
     this.#wake();
     for (const listener of this.#listeners) listener();
   }
 
-  /** By the second while a question counts down; else only when the next element's time is up. */
+  /** Schedules the next update: every second while a question counts down, otherwise when the next element expires. */
   #wake(): void {
     clearTimeout(this.#timer);
     const { items, around, now } = this.state;
@@ -204,7 +204,7 @@ export class Stage {
   }
 }
 
-/** The time of an open question stands still for so long, as far as its agent waits. */
+/** Extends an open question's time by `ms`, but never beyond the time that its agent waits. */
 function held(item: StageItem, ms: number): StageItem {
   const { el, chosen } = item;
   if (el.kind !== 'ask' || chosen !== null) return item;

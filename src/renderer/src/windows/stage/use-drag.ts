@@ -6,7 +6,10 @@ export interface Drag {
   end(): void;
 }
 
-/** For a bubble's head. The drag ends with the bubble too: until then the window takes every click on the screen. */
+/**
+ * Returns the handlers with which the person drags a bubble by its head. A drag also ends when the bubble disappears,
+ * because the window takes every click on the screen until then.
+ */
 export function useDrag(drag: Drag): HTMLAttributes<HTMLElement> {
   const latest = useRef(drag);
   latest.current = drag;
@@ -33,7 +36,7 @@ export function useDrag(drag: Drag): HTMLAttributes<HTMLElement> {
     onPointerMove({ buttons, clientX, clientY }) {
       if (!grip.current) return;
       const { bubble, x, y } = grip.current;
-      // The release happened where this page could not hear it.
+      // The pointer was released outside the page, which received no event.
       if (buttons === 0) end();
       else latest.current.move(bubble, { x: clientX - x, y: clientY - y });
     },
