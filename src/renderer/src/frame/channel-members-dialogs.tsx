@@ -43,7 +43,7 @@ export function DeleteChannelDialog({
   channel: Channel;
   onClose: () => void;
 }) {
-  const { busy, error, attempt } = useAttempt();
+  const { error, attempt } = useAttempt();
   const remove = async () => {
     await removeChannel(id);
     showToast({ tone: 'ok', title: translate('chanDel.done', { name }) });
@@ -59,7 +59,6 @@ export function DeleteChannelDialog({
       ]}
       confirmName={name}
       confirmLabel={translate('chanDel.confirm')}
-      busy={busy}
       error={error}
       onConfirm={() => attempt(remove)}
       onCancel={onClose}

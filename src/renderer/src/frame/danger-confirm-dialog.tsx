@@ -34,15 +34,14 @@ interface DangerConfirmDialogProps {
   /** The person types this name before the action is offered. */
   confirmName?: string;
   confirmLabel: string;
-  busy: boolean;
   error?: string | null;
-  onConfirm: () => void;
+  onConfirm: () => unknown;
   onCancel: () => void;
 }
 
 /** Rendered while it is open, so every opening starts with an empty field. */
 export function DangerConfirmDialog(props: DangerConfirmDialogProps) {
-  const { title, lead, items, confirmName, confirmLabel, busy, error, onConfirm, onCancel } = props;
+  const { title, lead, items, confirmName, confirmLabel, error, onConfirm, onCancel } = props;
   return (
     <ConfirmDialog
       title={title}
@@ -50,7 +49,6 @@ export function DangerConfirmDialog(props: DangerConfirmDialogProps) {
       typeLabel={confirmName && translate('danger.typeName', { name: confirmName })}
       confirm={confirmLabel}
       cancel={translate('cancel')}
-      busy={busy}
       error={error}
       onConfirm={onConfirm}
       onClose={onCancel}

@@ -163,8 +163,7 @@ function LoadedPanel({
           mark="plug"
           title={translate('arm.disconnectTitle', { name: module.display_name })}
           confirm={translate('modmgr.disconnect')}
-          busy={busy === 'off'}
-          onConfirm={() => void disconnect()}
+          onConfirm={disconnect}
           onClose={() => setConfirming(false)}
         >
           {translate('modmgr.disconnectText', { name: module.display_name })}{' '}

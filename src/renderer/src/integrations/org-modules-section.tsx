@@ -166,8 +166,7 @@ function OrgModules() {
           mark="power"
           title={translate('modmgr.deactivateTitle', { name: ending.display_name })}
           confirm={translate('modmgr.deactivate')}
-          busy={busy === ending.module_name}
-          onConfirm={() => void change(ending, false)}
+          onConfirm={() => change(ending, false)}
           onClose={() => setEnding(null)}
         >
           {translate('modmgr.deactivateText')}{' '}

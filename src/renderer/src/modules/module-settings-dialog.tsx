@@ -94,7 +94,7 @@ function MainStep({ settings }: { settings: ModuleSettings }) {
 }
 
 function Confirmation({ settings }: { settings: ModuleSettings }) {
-  const { module, confirmation, confirming } = settings;
+  const { module, confirmation } = settings;
   if (!module || !confirmation) return null;
   const name = { name: module.display_name };
   const names = { names: module.agents.map((agent) => agent.name).join(', ') };
@@ -104,8 +104,7 @@ function Confirmation({ settings }: { settings: ModuleSettings }) {
       mark={ends ? 'plug' : 'power'}
       title={translate(ends ? 'modmgr.disconnectTitle' : 'modmgr.deactivateTitle', name)}
       confirm={translate(ends ? 'modmgr.disconnect' : 'modmgr.deactivate')}
-      busy={confirming}
-      onConfirm={() => void settings.confirmed()}
+      onConfirm={settings.confirmed}
       onClose={() => settings.ask(null)}
     >
       {translate(ends ? 'modmgr.disconnectText' : 'modmgr.deactivateText', name)}{' '}

@@ -43,7 +43,6 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const [editing, setEditing] = useState(false);
   const [ownToken, setOwnToken] = useState(false);
   const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
-  const [confirming, setConfirming] = useState(false);
   const notice = usePrivacyNoticeGuard();
 
   const connection = useModuleConnection({ name, initial, onChanged, onSignedIn: () => void test() });
@@ -148,9 +147,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   };
 
   const confirmed = async () => {
-    setConfirming(true);
     await attempt(() => (confirmation === 'disconnect' ? disconnect : deactivate)(getApi()!));
-    setConfirming(false);
     setConfirmation(null);
   };
 
@@ -178,7 +175,6 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
     editing,
     ownToken,
     confirmation,
-    confirming,
     noticeDialog: notice.dialog,
     load: connection.load,
     test,

@@ -15,7 +15,7 @@ interface DeleteAgentDialogProps {
 }
 
 export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDialogProps) {
-  const { busy, error, attempt } = useAttempt();
+  const { error, attempt } = useAttempt();
   const toast = useToast();
   const { id, name } = agent;
   const address = mailboxFields(agent)
@@ -44,7 +44,6 @@ export function DeleteAgentDialog({ agent, onClose, onDeleted }: DeleteAgentDial
       typeName={address ? name : undefined}
       alt={agent.is_active ? translate('ac.pauseInstead') : undefined}
       onAlt={() => void pause()}
-      busy={busy}
       error={error}
       onConfirm={() => attempt(remove)}
       onClose={onClose}

@@ -12,17 +12,18 @@ export function useAttempt(describe: (failure: unknown) => string = errorText, t
   // Two clicks can come before the first is drawn.
   const running = useRef(false);
 
-  const attempt = (work: () => Promise<void>): void => {
+  const attempt = async (work: () => Promise<void>): Promise<void> => {
     if (running.current) return;
     running.current = true;
     setBusy(true);
     setError('');
-    work()
-      .catch((failure) => setError(describe(failure)))
-      .finally(() => {
-        running.current = false;
-        setBusy(false);
-      });
+    try {
+      await work();
+    } catch (failure) {
+      setError(describe(failure));
+    }
+    running.current = false;
+    setBusy(false);
   };
   return { busy, error, setError, attempt };
 }

@@ -12,7 +12,7 @@ interface FilesDeleteDialogProps {
 
 export function FilesDeleteDialog({ actions, onDeleted }: FilesDeleteDialogProps) {
   const { deleting: file, stopDeleting } = actions;
-  const { busy, error, setError, attempt } = useAttempt();
+  const { error, setError, attempt } = useAttempt();
   if (!file) return null;
 
   const close = () => {
@@ -29,7 +29,6 @@ export function FilesDeleteDialog({ actions, onDeleted }: FilesDeleteDialogProps
       mark="trash"
       title={translate('delete.fileTitle', { name: file.name })}
       confirm={translate('arf.deleteConfirm')}
-      busy={busy}
       error={error}
       onClose={close}
       onConfirm={() => attempt(remove)}

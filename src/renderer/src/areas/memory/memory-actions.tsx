@@ -68,7 +68,7 @@ interface MemoryDeleteDialogProps {
 }
 
 export function MemoryDeleteDialog({ entry, onClose, onDone }: MemoryDeleteDialogProps) {
-  const { busy, error, attempt } = useAttempt(
+  const { error, attempt } = useAttempt(
     (failure) => `${translate('memory.actionFailed')}: ${errorText(failure)}`,
   );
   const proposal = isProposal(entry);
@@ -88,7 +88,6 @@ export function MemoryDeleteDialog({ entry, onClose, onDone }: MemoryDeleteDialo
         proposal ? translate('memory.discardTitle') : translate('memory.deleteTitle', { name: entry.name })
       }
       confirm={translate(proposal ? 'memory.discard' : 'armem.deleteConfirm')}
-      busy={busy}
       error={error}
       onConfirm={() => attempt(remove)}
       onClose={onClose}

@@ -34,7 +34,7 @@ interface LoadedPanelProps {
 function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
   const { id, name, tools = [], agents = [] } = server;
   const local = useLocalMcpState();
-  const [busy, setBusy] = useState<'refresh' | 'remove' | null>(null);
+  const [refreshing, setRefreshing] = useState(false);
   const [confirming, setConfirming] = useState(false);
   const [error, setError] = useState('');
   const approval = useApproval(server, setError);
@@ -42,12 +42,11 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
   const { place, missing, step } = status;
 
   const refresh = async () => {
-    setBusy('refresh');
+    setRefreshing(true);
     setError(await recheckMcpServer(server, local));
-    setBusy(null);
+    setRefreshing(false);
   };
   const remove = async () => {
-    setBusy('remove');
     try {
       await getApi()!.deleteMcpServer(id);
       // Another one may be open by now.
@@ -57,7 +56,6 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
     } catch (failure) {
       setError(errorText(failure));
     }
-    setBusy(null);
     setConfirming(false);
   };
   const setup = () => onSetup(server);
@@ -95,7 +93,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
             </MenuItem>
           )}
           {canRefresh && (
-            <MenuItem icon="refresh" disabled={busy !== null} onSelect={() => void refresh()}>
+            <MenuItem icon="refresh" disabled={refreshing} onSelect={() => void refresh()}>
               {refreshLabel}
             </MenuItem>
           )}
@@ -116,18 +114,13 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
       foot={
         <div className="arm-panel-foot">
           {canRefresh && step !== 'recheck' && (
-            <Button
-              variant="ghost"
-              loading={busy === 'refresh'}
-              disabled={busy !== null}
-              onClick={() => void refresh()}
-            >
+            <Button variant="ghost" loading={refreshing} onClick={() => void refresh()}>
               {refreshLabel}
             </Button>
           )}
           <Button
             variant={step ? 'primary' : 'secondary'}
-            loading={step === 'recheck' && busy === 'refresh'}
+            loading={step === 'recheck' && refreshing}
             onClick={() => void mainStep()}
           >
             {mcpNextStepLabel(step ?? 'agents')}
@@ -166,8 +159,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
           mark="trash"
           title={translate('arm.removeTitle', { name })}
           confirm={translate('mcp.removeShort')}
-          busy={busy === 'remove'}
-          onConfirm={() => void remove()}
+          onConfirm={remove}
           onClose={() => setConfirming(false)}
         >
           {agents.length

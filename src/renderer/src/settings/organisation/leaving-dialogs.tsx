@@ -15,7 +15,7 @@ interface OrgDialogProps {
 
 /** Runs what takes the person out of the organisation. */
 function useFarewell({ orgId, onClose }: OrgDialogProps, toast: string) {
-  const { busy, error, attempt } = useAttempt();
+  const { error, attempt } = useAttempt();
   const run = (leave: () => Promise<void>) =>
     attempt(async () => {
       await leave();
@@ -23,18 +23,17 @@ function useFarewell({ orgId, onClose }: OrgDialogProps, toast: string) {
       onClose();
       void dropOrgContext(orgId);
     });
-  return { busy, error, run };
+  return { error, run };
 }
 
 export function LeaveOrgDialog({ userId, ...org }: OrgDialogProps & { userId: string }) {
   const { orgId, name, onClose } = org;
-  const { busy, error, run } = useFarewell(org, translate('orgset.left', { name }));
+  const { error, run } = useFarewell(org, translate('orgset.left', { name }));
   return (
     <ConfirmDialog
       mark="logout"
       title={translate('orgset.leaveTitle', { name })}
       confirm={translate('orgset.leave')}
-      busy={busy}
       error={error}
       onClose={onClose}
       onConfirm={() => run(() => getApi()!.removeOrgMember(orgId, userId))}
@@ -48,14 +47,13 @@ const GOES_TOO = ['orgset.delItemMembers', 'orgset.delItemAgents', 'orgset.delIt
 
 export function DeleteOrgDialog(org: OrgDialogProps) {
   const { orgId, name, onClose } = org;
-  const { busy, error, run } = useFarewell(org, translate('orgset.deleted', { name }));
+  const { error, run } = useFarewell(org, translate('orgset.deleted', { name }));
   return (
     <ConfirmDialog
       mark="trash"
       title={translate('orgset.deleteTitle', { name })}
       confirm={translate('orgset.delete')}
       typeName={name}
-      busy={busy}
       error={error}
       onClose={onClose}
       onConfirm={() => run(() => getApi()!.deleteOrg(orgId))}

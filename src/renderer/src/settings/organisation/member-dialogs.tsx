@@ -15,7 +15,7 @@ interface RemoveMemberDialogProps {
 }
 
 export function RemoveMemberDialog({ orgId, member, onClose, onDone }: RemoveMemberDialogProps) {
-  const { busy, error, attempt } = useAttempt();
+  const { error, attempt } = useAttempt();
   const name = memberName(member);
   const remove = () =>
     attempt(async () => {
@@ -29,7 +29,6 @@ export function RemoveMemberDialog({ orgId, member, onClose, onDone }: RemoveMem
       mark="userMinus"
       title={translate('orgset.removeTitle', { name })}
       confirm={translate('confirm.remove')}
-      busy={busy}
       error={error}
       onClose={onClose}
       onConfirm={remove}

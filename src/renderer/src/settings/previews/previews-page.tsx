@@ -28,7 +28,7 @@ interface QuestionProps {
 }
 
 function DeleteQuestion({ previews, requests }: QuestionProps) {
-  const { deleting, setDeleting, remove, busy } = requests;
+  const { deleting, setDeleting, remove } = requests;
   // It may have gone meanwhile.
   const preview = previews.find(({ id }) => id === deleting?.id);
   if (!preview) return null;
@@ -38,9 +38,8 @@ function DeleteQuestion({ previews, requests }: QuestionProps) {
       mark="trash"
       title={translate('previews.deleteTitle', { title: previewTitle(preview) })}
       confirm={translate('previews.delete')}
-      busy={busy === 'delete'}
       onClose={() => setDeleting(null)}
-      onConfirm={() => void remove(preview)}
+      onConfirm={() => remove(preview)}
     >
       {translate(runs ? 'previews.deleteTextLive' : 'previews.deleteText')}
     </ConfirmDialog>
@@ -48,7 +47,7 @@ function DeleteQuestion({ previews, requests }: QuestionProps) {
 }
 
 function PurgeQuestion({ previews, requests }: QuestionProps) {
-  const { purging, setPurging, purge, busy } = requests;
+  const { purging, setPurging, purge } = requests;
   // What ends while it is asked was not meant, nor what runs again.
   const ended = previews.filter((one) => hasEnded(one) && purging.some(({ id }) => id === one.id));
   if (ended.length === 0) return null;
@@ -57,9 +56,8 @@ function PurgeQuestion({ previews, requests }: QuestionProps) {
       mark="trash"
       title={translate('previews.deleteEndedTitle', { n: ended.length })}
       confirm={translate('previews.deleteEnded')}
-      busy={busy === 'purge'}
       onClose={() => setPurging([])}
-      onConfirm={() => void purge(ended)}
+      onConfirm={() => purge(ended)}
     >
       {translate('previews.deleteEndedText')}
     </ConfirmDialog>

@@ -28,19 +28,17 @@ interface ProposalActionsProps {
 }
 
 export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
-  const [busy, setBusy] = useState<'accept' | 'discard' | null>(null);
+  const [accepting, setAccepting] = useState(false);
   const [asking, setAsking] = useState(false);
   const name = entry.proposal_for || entry.name;
   const accept = async () => {
-    setBusy('accept');
+    setAccepting(true);
     const done = await attempt(() => acceptProposal(entry), translate('memory.acceptedToast', { name }));
-    setBusy(null);
+    setAccepting(false);
     if (done) onDone();
   };
   const discard = async () => {
-    setBusy('discard');
     const done = await attempt(() => getApi()!.deleteMemory(entry.id), translate('memory.discardedToast'));
-    setBusy(null);
     if (!done) return;
     setAsking(false);
     onDone();
@@ -50,7 +48,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
       <Button
         size="sm"
         variant="ghost"
-        disabled={busy !== null}
+        disabled={accepting}
         aria-description={name}
         onClick={() => setAsking(true)}
       >
@@ -61,8 +59,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
         size="sm"
         variant="primary"
         icon="check"
-        loading={busy === 'accept'}
-        disabled={busy !== null}
+        loading={accepting}
         aria-description={name}
         onClick={() => void accept()}
       >
@@ -73,8 +70,7 @@ export function ProposalActions({ entry, onDone }: ProposalActionsProps) {
           mark="trash"
           title={translate('memory.discardTitle')}
           confirm={translate('memory.discard')}
-          busy={busy === 'discard'}
-          onConfirm={() => void discard()}
+          onConfirm={discard}
           onClose={() => setAsking(false)}
         >
           {translate('memory.discardLead', { name })}

@@ -20,7 +20,6 @@ function DeleteQuestion({ label, dialog }: { label: string; dialog: LabelsModel 
       mark="tag"
       title={translate('labels.deleteTitle', { label })}
       confirm={translate('labels.deleteConfirm')}
-      busy={dialog.busy}
       onConfirm={dialog.remove}
       onClose={dialog.cancelDelete}
     >
