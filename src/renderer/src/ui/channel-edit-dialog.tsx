@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { Dialog } from 'bolm-ui/dialog';
 import { TextField } from 'bolm-ui/text-field';
-import { type KeyboardEvent, useState } from 'react';
+import type { KeyboardEvent } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -10,7 +10,7 @@ import { ErrorBanner } from './error-banner';
 import { errorText } from './errors';
 import { overtakenError } from './save/overtaken';
 import { usePatchForm } from './save/patch-form';
-import { useDialogError } from './use-dialog-error';
+import { useAttempt } from './use-attempt';
 import { useDiscardQuestion } from './use-discard-question';
 
 const NAME_LENGTH = 40;
@@ -30,9 +30,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   const form = usePatchForm(stored);
   const { name, topic } = form.value!;
   const setName = (next: string) => form.set('name', next);
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<unknown>(null);
-  const [, , tellIfClosed] = useDialogError(translate('chanEdit.failed'));
+  const { busy, error, attempt } = useAttempt(errorText, translate('chanEdit.failed'));
   const renamed = !fixed && name !== stored.name;
   const newTopic = topic.trim() !== stored.topic.trim();
   const changed = renamed || newTopic;
@@ -40,23 +38,14 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   const ready = changed && name !== '';
 
   const save = async () => {
-    if (busy || !ready) return;
-    setBusy(true);
-    setError(null);
-    try {
-      const newest = await readChannelWords(channel.id);
-      const fields = newest ? form.overtaken(newest) : [];
-      if (fields.length > 0) throw overtakenError(fields.map((field) => translate(`newChannel.${field}`)));
-      await saveChannel(channel.id, {
-        topic: (newTopic ? topic.trim() : (newest ?? stored).topic) || null,
-        ...(renamed && { name }),
-      });
-      onClose();
-    } catch (failure) {
-      setError(failure);
-      tellIfClosed(errorText(failure));
-      setBusy(false);
-    }
+    const newest = await readChannelWords(channel.id);
+    const fields = newest ? form.overtaken(newest) : [];
+    if (fields.length > 0) throw overtakenError(fields.map((field) => translate(`newChannel.${field}`)));
+    await saveChannel(channel.id, {
+      topic: (newTopic ? topic.trim() : (newest ?? stored).topic) || null,
+      ...(renamed && { name }),
+    });
+    onClose();
   };
   const typeName = (field: HTMLInputElement) => {
     const caret = channelNameOf(field.value.slice(0, field.selectionStart ?? undefined)).length;
@@ -66,7 +55,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
     setName(field.value);
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter') void save();
+    if (event.key === 'Enter' && ready) void attempt(save);
   };
   return (
     <Dialog
@@ -79,7 +68,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           <Button variant="ghost" disabled={busy} onClick={onClose}>
             {translate('cancel')}
           </Button>
-          <Button variant="primary" loading={busy} disabled={!ready} onClick={() => void save()}>
+          <Button variant="primary" loading={busy} disabled={!ready} onClick={() => attempt(save)}>
             {translate('chanEdit.save')}
           </Button>
         </>
