@@ -7,8 +7,6 @@ import type { TextKey } from '@/lib/texts/catalog';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { MessagePlace } from '@/store/jump-to-message';
 
-/** What follows from a file's record alone. */
-
 /** Ids are unique only within their source. */
 export const fileKey = ({ source, id }: Pick<FileItem, 'source' | 'id'>): string => `${source}:${id}`;
 
@@ -81,7 +79,7 @@ export function fileKindLine(file: FileItem): string {
   return [fileKindLabel(file), ...parts].filter(Boolean).join(' · ');
 }
 
-/** No browser shows the first three, and the service hands out the last only as a download. */
+/** Browsers can't show the first three, and the service offers SVG files only as downloads. */
 const UNSHOWABLE = words('image/heic image/heif image/tiff image/svg+xml');
 
 export function isPreviewableImage(file: FileItem): boolean {
@@ -90,7 +88,7 @@ export function isPreviewableImage(file: FileItem): boolean {
   return file.kind === 'image' && hasPicture && mime.startsWith('image/') && !UNSHOWABLE.has(mime);
 }
 
-/** The message that brought the file. */
+/** Returns the place of the message that the file was sent with. */
 export function jumpTarget({ message_id: messageId, place }: FileItem): MessagePlace | null {
   if (!messageId || !place) return null;
   const root = place.thread_root_id;

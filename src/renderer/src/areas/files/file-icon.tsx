@@ -13,7 +13,7 @@ export const FileIcon = ({ file }: { file: FileItem }) => (
   </span>
 );
 
-/** In the place of a picture, where there is none. */
+/** Shown instead of a picture. */
 export const FileBox = ({ file, size }: { file: FileItem; size: number }) => (
   <span className="file-box" data-kind={fileKind(file)}>
     <Icon name={fileKindIcon(file)} size={size} />

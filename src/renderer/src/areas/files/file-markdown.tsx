@@ -15,7 +15,10 @@ interface MarkdownText {
   truncated: boolean;
 }
 
-/** The text of a Markdown file; the panel is built anew for each file. */
+/**
+ * Loads the text of a Markdown file. The panel is mounted anew for each file, so it never shows the text of another
+ * one.
+ */
 export function useMarkdownText({ source, id, name, mime, url }: Partial<FileItem>): MarkdownText | null {
   const [loaded, setLoaded] = useState<MarkdownText | null>(null);
   useLoad(url, async (isLatest) => {
@@ -32,7 +35,7 @@ interface FileMarkdownProps {
   onSave?: () => void;
 }
 
-/** The beginning of the text; a press shows all of it. */
+/** Shows the beginning of a text; a click opens all of it. */
 export function FileMarkdown({ name, content, onSave }: FileMarkdownProps) {
   const [open, setOpen] = useState(false);
   return (

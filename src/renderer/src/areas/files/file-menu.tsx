@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { jumpTarget } from './file-facts';
 import type { FileActions } from './use-file-actions';
 
-/** Going to the message and saving have buttons of their own. */
+/** Whether the menu has entries besides those that also have their own buttons (go to the message, save). */
 export const hasFileMenu = (file: FileItem, { canShare, canReveal, canRemove }: FileActions): boolean =>
   (Boolean(file.url) && (canShare || canReveal)) || canRemove(file);
 

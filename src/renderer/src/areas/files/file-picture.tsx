@@ -9,19 +9,19 @@ import { openAreaPanel } from '@/store/panels';
 import { fileKey } from './file-facts';
 import { useImageGroup } from './shown-files';
 
-/** So close to the last loaded picture the next page is asked for. */
+/** How close to the last loaded picture the next page is requested. */
 const NEAR_END = 3;
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 
 const isWriting = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
 
-/** A picture, with the way to the pictures beside it in the list. */
+/** Shows a picture, with buttons and arrow keys to step through the pictures in the list. */
 export function FilePicture({ file }: { file: FileItem }) {
   const { keys, more, loadMore } = useImageGroup();
   const at = keys.indexOf(fileKey(file));
   const isGroup = at >= 0 && keys.length > 1;
-  // Stepping leaves no trail to go back on.
+  // Steps aren't added to the history of panels, so that Back doesn't lead through all pictures.
   const go = (step: number) => {
     const key = at >= 0 ? keys[at + step] : undefined;
     if (key) openAreaPanel('files', key, { push: false });
@@ -29,7 +29,7 @@ export function FilePicture({ file }: { file: FileItem }) {
   };
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
-  // Another group comes with every page: one without pictures calls for the next.
+  // Each page brings a new `loadMore`, so pages without pictures are passed over.
   useEffect(() => {
     if (isNearEnd) loadMore();
   }, [isNearEnd, loadMore]);

@@ -50,7 +50,7 @@ function FileFacts({ file }: { file: FileItem }) {
   );
 }
 
-/** One file beside the list it stands in. */
+/** Shows a file in the side panel. */
 export function FilePreviewPanel({ id: key }: { id: string }) {
   const gone = useStore((state) => state.goneFiles);
   const known = cachedFile(key);

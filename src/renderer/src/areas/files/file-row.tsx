@@ -18,14 +18,14 @@ import type { FileActions } from './use-file-actions';
 interface FileProps {
   file: FileItem;
   origin: FileOrigin;
-  /** The side panel shows it. */
+  /** Whether the side panel shows this file. */
   current: boolean;
   actions: FileActions;
 }
 
 const openFile = (file: FileItem) => openAreaPanel('files', fileKey(file));
 
-/** A list entry with the file's menu at the pointer. */
+/** A list entry that opens the file's menu on a right click. */
 function Entry({ file, actions, children }: Pick<FileProps, 'file' | 'actions'> & { children: ReactNode }) {
   const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);
   const openMenu = (event: MouseEvent) => {

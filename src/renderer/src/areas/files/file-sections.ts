@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import { dayKey, formatMonth } from '@/ui/dates';
 import { fileKey } from './file-facts';
 
-/** What is loaded, and of the next page what is new: files may move between pages while someone reads. */
+/** Adds a page to the loaded files, without duplicates: files can move between pages while the person reads. */
 export function mergeFiles(loaded: FileItem[], page: FileItem[]): FileItem[] {
   const known = new Set(loaded.map(fileKey));
   return [...loaded, ...page.filter((file) => !known.has(fileKey(file)))];
@@ -23,7 +23,7 @@ function sectionOf(time: string, now: Date): Omit<FileSection, 'items'> {
   return { key: `${date.getFullYear()}-${date.getMonth()}`, label: formatMonth(time) };
 }
 
-/** Sections in the order in which their first file comes. */
+/** Groups files into sections, in the order of each section's first file. */
 export function groupFilesByDate(files: FileItem[], now = new Date()): FileSection[] {
   const sections = new Map<string, FileSection>();
   for (const file of files) {

@@ -2,7 +2,7 @@ import { translate } from '@/lib/texts/translate';
 import { AreaEmptyState } from '@/ui/area/area-states';
 import type { FileFilters } from './use-file-filters';
 
-/** Says why there is nothing to see, and what leads on. */
+/** Explains why no files are listed, and offers to reset the search or the filters. */
 export function FilesEmpty({ filters }: { filters: FileFilters }) {
   const { query, isLegacy, isFiltered } = filters;
   const reset = { label: translate('files.reset'), onClick: filters.reset };

@@ -36,7 +36,7 @@ import './files.css';
 
 const AHEAD_PX = 400;
 const ROW_PX = 50;
-/** Shown in a narrow page only while they are chosen. */
+/** On a narrow page, these tabs are shown only while they are selected. */
 const RARE_TABS = ['other', 'legacy'];
 
 const panelKey = (key: string) => `files:${key}`;
@@ -52,14 +52,14 @@ export function FilesPage() {
   const actions = useFileActions();
   const body = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(body);
-  // The sections begin with today.
+  // Re-renders when the day changes, since the first section is "today".
   useTimeText(() => dayKey(Date.now()));
 
   const files = withoutGoneFiles(items, gone);
   const canLoadMore = cursor !== null && !loading && !error;
   const isDone = cursor === null && !loading && !error;
 
-  // What has failed waits for the person, in the list as beside it.
+  // The side panel can load further pages too. After a failure, neither does so until the person retries.
   const more = useRef(loadMore);
   more.current = () => {
     if (canLoadMore) loadMore();
@@ -115,7 +115,7 @@ export function FilesPage() {
       );
     }
     if (loading && items.length === 0) return <FilesSkeleton view={view} />;
-    // Everything loaded was deleted, but there may be more behind it.
+    // If all loaded files were deleted, further pages may still have some.
     if (files.length === 0 && cursor === null && !loading) return <FilesEmpty filters={filters} />;
     return (
       <>

@@ -39,18 +39,18 @@ test.each([
   expect([fileKind(one), fileKindIcon(one), fileKindLabel(one)]).toEqual(facts);
 });
 
-test('a picture is shown only where the page can show it', () => {
+test('images are previewed only if the page can show their type', () => {
   const picture = (mime: string) => isPreviewableImage(file({ kind: 'image', mime, url: '/x' }));
   expect(['image/png', 'image/heic', 'image/svg+xml'].map(picture)).toEqual([true, false, false]);
 });
 
-test('the root of a thread is shown in its channel, a reply in the thread', () => {
+test("a file opens in the channel if a thread's root brought it, and in the thread if a reply did", () => {
   const place = { channel_id: 'c', kind: 'channel', name: 'shop', thread_root_id: 'root' } as const;
   const rootOf = (message_id: string) => jumpTarget(file({ message_id, place }))?.threadRootId;
   expect([rootOf('root'), rootOf('reply')]).toEqual([null, 'root']);
 });
 
-test('a file comes from where its conversation is today', () => {
+test('the origin of a file is described with the current names of its conversation', () => {
   const agents = new Map([
     ['n', { id: 'n', name: 'Nora' } as Agent],
     ['m', { id: 'm', name: 'Mats' } as Agent],
@@ -96,7 +96,7 @@ test('the same id from another source is another file', () => {
   expect(merged.map(({ source }) => source)).toEqual(['attachment', 'legacy']);
 });
 
-test('a slow answer never replaces that of newer filters', async () => {
+test('a slow response does not replace the files of a newer filter', async () => {
   const answers: Record<string, (items: FileItem[]) => void> = {};
   fetchFiles.mockImplementation(
     ({ q }) =>

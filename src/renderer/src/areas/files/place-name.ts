@@ -3,7 +3,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
-/** What a conversation is called where files are filtered by it. */
+/** Returns the name of a conversation for the filter by place. */
 export function placeName(channel: Channel | undefined, agents: ReadonlyMap<string, Agent>): string {
   if (!channel) return '?';
   if (channel.kind === 'channel') return `#${channel.name}`;

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { fileKey } from './file-facts';
 
-/** What the page has loaded, for the panel beside it. */
+/** Files that the page has loaded, shared with the side panel. */
 
 const cache = new Map<string, FileItem>();
 
@@ -12,10 +12,10 @@ export function cacheFiles(files: FileItem[]): void {
 
 export const cachedFile = (key: string): FileItem | undefined => cache.get(key);
 
-/** The pictures among the listed files, to step through. */
+/** The pictures in the list, which the side panel steps through. */
 interface ImageGroup {
   keys: string[];
-  /** There are pages that aren't loaded yet. */
+  /** Whether further pages can be loaded. */
   more: boolean;
   loadMore: () => void;
 }

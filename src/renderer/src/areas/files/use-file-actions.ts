@@ -24,14 +24,17 @@ function go(file: FileItem): void {
   void goToMessage(target);
 }
 
-/** What the person can do with a file; `deleting` waits for their answer. */
+/** Returns the actions for files. `deleting` is the file whose deletion the person has yet to confirm. */
 export function useFileActions() {
   const [deleting, remove] = useState<FileItem | null>(null);
   const myId = useStore((state) => state.profile?.user.id);
   const agents = useKnownAgents().byId;
   const { orgId, canAdmin } = useOrgRole();
 
-  /** Only what was sent, by people or agents: one's own, one's agents', and everything for who runs the place. */
+  /**
+   * Whether the person may delete a file. It must have been sent in a message by them or one of their agents, or they
+   * must be an admin of the organisation.
+   */
   const canRemove = ({ source, message_id, author: { type, id } }: FileItem): boolean => {
     if (source !== 'attachment' || !message_id || type === 'zavi' || !myId) return false;
     return (orgId !== null && canAdmin) || (type === 'user' ? id === myId : agents.has(id ?? ''));

@@ -22,7 +22,7 @@ export function useFileFilters() {
   const [search, setSearch] = useState('');
   const q = useSettled(search.trim());
   const chosen = (value: string) => (value === 'all' ? undefined : value);
-  // Pictures of the earlier chats know neither authors nor places of today.
+  // Files of legacy chats have neither an author nor a place to filter by.
   const isLegacy = tab === 'legacy';
   const query: FileQuery = {
     type: chosen(tab),

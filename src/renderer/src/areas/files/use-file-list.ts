@@ -16,7 +16,7 @@ interface FileList {
   error: unknown;
 }
 
-/** The files that fit a query, page by page. Only the newest request counts. */
+/** Loads the files that match a query, page by page. Only the newest request counts. */
 export function useFileList(query: FileQuery) {
   const [list, setList] = useState<FileList>({ items: [], cursor: null, loading: true, error: null });
   const requests = useRef(0);
@@ -37,12 +37,12 @@ export function useFileList(query: FileQuery) {
       }));
     } catch (error) {
       if (request !== requests.current) return;
-      // What is loaded of a list stays; of another query nothing is true any more.
+      // If a further page failed, keep the loaded files. After a new query, they no longer match.
       setList((now) => ({ ...(cursor ? now : { items: [], cursor: null }), loading: false, error }));
     }
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: anew for another query
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads for another query
   useEffect(() => {
     void load(null);
     return () => void requests.current++;

@@ -2,7 +2,7 @@ import { Component, type RefObject } from 'react';
 
 interface HoldRowsProps {
   list: RefObject<HTMLElement | null>;
-  /** Another one means that a thread has come to the top. */
+  /** A change means that another thread has moved to the top. */
   firstId: string | undefined;
 }
 
@@ -12,9 +12,9 @@ interface Seen {
 }
 
 /**
- * Keeps the threads in sight where they are while another comes to the top. React then moves all that stood before
- * that one, so the browser's own scroll anchoring loses them or follows it. A class, since only classes can measure
- * right before a change.
+ * Keeps the visible threads in place when another one moves to the top. React then moves the rows that were above it,
+ * which breaks the browser's own scroll anchoring. This is a class, since only classes can measure right before an
+ * update.
  */
 export class HoldRows extends Component<HoldRowsProps> {
   private get rows(): Element[] {
@@ -33,7 +33,7 @@ export class HoldRows extends Component<HoldRowsProps> {
   override componentDidUpdate(_props: HoldRowsProps, _state: unknown, seen: Seen[] | null): void {
     if (!seen) return;
     const [first] = this.rows;
-    // Whoever is at that thread goes along.
+    // If the focus is in the thread that has moved, the view may move with it.
     if (first?.contains(document.activeElement)) return;
     const held = seen.find(({ row }) => row !== first && row.isConnected);
     if (held) this.props.list.current!.scrollTop += held.row.getBoundingClientRect().top - held.top;

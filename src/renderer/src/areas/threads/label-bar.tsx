@@ -12,7 +12,7 @@ interface LabelBarProps {
   labels: LabelInfo[];
   picked: string[];
   wide: boolean;
-  /** Opens the choice among all labels. */
+  /** Opens the dialog with all labels. */
   onChoose: () => void;
 }
 

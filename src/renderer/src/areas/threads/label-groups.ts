@@ -13,8 +13,8 @@ const LABEL_RELATION_RANK: Record<LabelRelation, number> = {
 };
 
 /**
- * How many letters to insert, drop, replace or swap with their neighbour to turn one text into the other.
- * Gives `limit` + 1 as soon as it must be more than `limit`.
+ * Returns how many letters have to be inserted, removed, replaced or swapped with their neighbour to turn one text into
+ * the other. Returns `limit` + 1 if there are more than `limit`.
  */
 export function boundedEditDistance(a: string, b: string, limit = 3): number {
   if (a === b) return 0;
@@ -38,7 +38,7 @@ export function boundedEditDistance(a: string, b: string, limit = 3): number {
   return Math.min(last[b.length]!, limit + 1);
 }
 
-/** What comparing needs of a label, worked out once: a group is found by comparing every pair. */
+/** What comparisons need to know about a label. Computed once, since every pair of labels is compared. */
 interface LabelFacts {
   digits: string;
   joined: string;
@@ -64,7 +64,7 @@ function sharesWords(a: string[], b: string[]): boolean {
 }
 
 function relationOf(a: LabelFacts, b: LabelFacts): LabelRelation | null {
-  // Without any word there is nothing to compare.
+  // Labels without any word can't be compared.
   if (a.digits !== b.digits || !a.joined || !b.joined) return null;
   if (a.joined === b.joined) return 'spelling';
   if (a.stemmed === b.stemmed) return 'plural';
@@ -75,24 +75,24 @@ function relationOf(a: LabelFacts, b: LabelFacts): LabelRelation | null {
   return beginning || sharesWords(a.stems, b.stems) ? 'words' : null;
 }
 
-/** Whether two labels seem to mean the same, and how. */
+/** Returns how two labels are related if they seem to mean the same, otherwise null. */
 export const labelRelation = (a: string, b: string): LabelRelation | null =>
   relationOf(factsOf(a), factsOf(b));
 
 interface LabelGroupMember extends LabelInfo {
-  /** Null for the label that stays. */
+  /** How it is related to the target; null for the target itself. */
   reason: LabelRelation | null;
 }
 
 /** A suggestion to merge labels. */
 export interface LabelGroup {
-  /** The label that stays. */
+  /** The label that remains after merging. */
   target: string;
   /** The target first. */
   members: LabelGroupMember[];
   /** The closest relation in the group. */
   reason: LabelRelation;
-  /** Messages that carry any of the labels. */
+  /** The number of messages with any of the labels. */
   count: number;
 }
 
@@ -121,7 +121,10 @@ class Sets {
   }
 }
 
-/** Labels that share only words are joined last, and only where it is clear which group they belong to. */
+/**
+ * Joins labels that only share words, if it is clear which group they belong to. Closer relations must be joined
+ * before.
+ */
 function joinByWords(sets: Sets, pairs: [number, number][]): void {
   const groups = new Map<number, Set<number>>();
   const note = (label: number, group: number) =>
@@ -153,7 +156,7 @@ function groupOf(labels: LabelInfo[]): LabelGroup {
   return { target, members, reason, count: members.reduce((sum, member) => sum + member.count, 0) };
 }
 
-/** Groups of labels that seem to mean the same. */
+/** Groups labels that seem to mean the same. */
 export function clusterLabels(infos: LabelInfo[]): LabelGroup[] {
   const labels = dedupeLabels(infos);
   const facts = labels.map((info) => factsOf(info.label));
@@ -180,7 +183,7 @@ export function clusterLabels(infos: LabelInfo[]): LabelGroup[] {
     );
 }
 
-/** Names a suggestion whatever the order of its labels. */
+/** Returns a key for a suggestion, regardless of the order of its labels. */
 export const labelGroupKey = (group: LabelGroup): string =>
   group.members
     .map((member) => member.label.toLowerCase())

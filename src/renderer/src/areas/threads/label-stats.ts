@@ -14,7 +14,7 @@ const countOf = (value: unknown) => {
   return Number.isFinite(count) ? count : 0;
 };
 
-/** One record for labels that differ only in case; the first spelling stays. */
+/** Merges the records of labels that differ only in case. The first spelling is kept. */
 export function dedupeLabels(labels: LabelInfo[] | null | undefined): LabelInfo[] {
   const merged = new Map<string, LabelInfo>();
   for (const info of labels ?? []) {
@@ -37,7 +37,7 @@ const byCount = (a: LabelInfo, b: LabelInfo) => b.count - a.count;
 const byUse = (a: LabelInfo, b: LabelInfo) => labelLastUsed(b) - labelLastUsed(a);
 const byText = (a: LabelInfo, b: LabelInfo) => a.label.localeCompare(b.label);
 
-/** The first of a group of labels is the one worth keeping. */
+/** Sorts the label worth keeping first: the most used one, then the latest used, then the shortest. */
 export const compareLabelStats = (a: LabelInfo, b: LabelInfo): number =>
   byCount(a, b) || byUse(a, b) || a.label.length - b.label.length || byText(a, b);
 
@@ -48,7 +48,7 @@ export const sortLabelStats = (labels: LabelInfo[] | null | undefined, sort: Lab
       : byCount(a, b) || byUse(a, b) || byText(a, b),
   );
 
-/** What matches the query, those that begin with it first. */
+/** Returns the labels that match the query. Those that begin with it come first. */
 export function searchLabels<T extends { label: string }>(records: T[], query: string): T[] {
   const words = labelWords(query);
   const [first] = words;

@@ -1,8 +1,8 @@
-/** How labels are read: the same idea, written in different ways, gives the same words. */
+/** Normalises labels, so that different spellings of the same words can be compared. */
 
 const WORD_SEPARATORS = /[\s\-_/.,:;+&·]+/;
 
-/** The first row whose suffix ends a word of at least `length` characters. */
+/** The first entry applies whose suffix ends a word of at least `length` characters. */
 const LABEL_SUFFIXES: readonly [suffix: string, becomes: string, length: number][] = [
   ['ungen', 'ung', 6],
   ['ies', 'y', 4],
@@ -34,5 +34,5 @@ export function stemWord(word: string): string {
 export const joinedLabelKey = (label: string): string => labelWords(label).join('');
 export const stemmedLabelKey = (label: string): string => labelWords(label).map(stemWord).join('');
 
-/** Labels that differ in these mean different things: Q3 is not Q4. */
+/** Returns the numbers in a label. Labels with different numbers mean different things: Q3 is not Q4. */
 export const labelDigits = (label: string): string => (label.match(/\d+/g) ?? []).join(' ');

@@ -20,7 +20,10 @@ interface LabeledMessagesProps {
   placeOf: PlaceOf;
 }
 
-/** In place of the threads while labels are picked. Other labels, or labels that changed, need a fresh one. */
+/**
+ * Replaces the list of threads while labels are picked. Give it a new `key` when the picked labels change, or when
+ * labels were edited.
+ */
 export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps) {
   const { entries, loading, loaded, hasMore, error, load } = useLabeledMessages(labels);
   const names = labels.map((label) => translate('art.quoted', { label })).join(translate('art.or'));
@@ -36,7 +39,7 @@ export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps
     return <AreaEmptyState title={translate('empty.nohit')} text={text} primary={back} />;
   }
   const hits = entries.filter(({ message, channel }) => messageMatches(query, message, placeOf(channel)));
-  // Without a hit so far, the older ones are loaded as well.
+  // Without a match so far, render the list all the same: its end loads older messages.
   if (hits.length === 0 && !hasMore) {
     return <AreaEmptyState title={translate('empty.nohit')} text={translate('art.nohit', { q: query })} />;
   }

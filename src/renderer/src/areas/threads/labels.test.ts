@@ -12,7 +12,7 @@ const info = (label: string, count: number, fields: Partial<LabelInfo> = {}): La
   ...fields,
 });
 
-test('words are folded and stemmed alike', () => {
+test('labels are reduced to folded letters, stems and digits', () => {
   expect(['Straße', 'Café', 'Ärger'].map(foldLabel)).toEqual(['strasse', 'cafe', 'arger']);
   const words = ['rechnungen', 'categories', 'kindern', 'class', 'bus', 'buses', 'tage'];
   expect(words.map(stemWord)).toEqual(['rechnung', 'category', 'kinder', 'class', 'bus', 'bus', 'tage']);
@@ -33,17 +33,17 @@ test.each<[string, string, LabelRelation | null]>([
   ['Steuer', 'Steuererklärung', null],
   ['  ', 'Steuer', null],
   ['--', '··', null],
-])('%s and %s: %s', (a, b, relation) => {
+])('the relation of %s and %s is %s', (a, b, relation) => {
   expect([labelRelation(a, b), labelRelation(b, a)]).toEqual([relation, relation]);
 });
 
-test('the distance of two texts stops counting at its limit', () => {
+test('the edit distance stops counting at its limit', () => {
   expect(boundedEditDistance('abcdef', 'abc', 2)).toBe(3);
   expect(boundedEditDistance('abcd', 'abdc')).toBe(1);
   expect(boundedEditDistance('abcdefgh', 'zyxwvuts', 2)).toBe(3);
 });
 
-test('near-duplicates are grouped around the label used most; an ambiguous one stays out', () => {
+test('similar labels are grouped by the most used one, and ambiguous ones are left out', () => {
   const labels = [
     info('Rechnung', 5),
     info('Rechnungen', 3),
@@ -73,7 +73,7 @@ test('near-duplicates are grouped around the label used most; an ambiguous one s
   ]);
 });
 
-test('search puts what begins with the query first', () => {
+test('search lists the labels that begin with the query first', () => {
   const found = (query: string) =>
     searchLabels(
       ['Alte Rechnung', 'Rechnungen', 'Mahnung'].map((label) => ({ label })),
@@ -90,11 +90,11 @@ test.each<[string[], string[], string | null, string[]]>([
   [['a', 'B'], ['a', 'B'], 'b', ['b']],
   [['x', 'Neu'], ['x'], 'neu', ['Neu']],
   [['Alt', 'x'], ['alt'], null, ['x']],
-])('picks %j after %j became %s: %j', (picked, from, target, left) => {
+])('picked labels %j, after %j became %s, are %j', (picked, from, target, left) => {
   expect(replacePickedLabels(picked, from, target)).toEqual(left);
 });
 
-test('a message shows a short label on one line', () => {
+test('the label of a message is cut to one short line', () => {
   const labelled = (topic_label: unknown, fields: Partial<Message> = {}) =>
     topicLabel({ meta: { topic_label }, ...fields } as Message);
   expect(labelled(`  a\n b ${'c'.repeat(40)}`)).toBe(`a b ${'c'.repeat(24)}`);
@@ -116,6 +116,6 @@ test.each([
   ['Diese Zeile ist so kurz', 'Diese Zeile ist so kurz'],
   ['Donaudampfschifffahrts gesellschaft', 'Donaudampfschifffahrts gesellschaft'],
   ['Die Besprechung beginnt um 10 Uhr', 'Die Besprechung beginnt um\u00a010\u00a0Uhr'],
-])('%s is set as %j', (text, set) => {
+])('%s is typeset as %j', (text, set) => {
   expect(typesetText(text)).toBe(set);
 });

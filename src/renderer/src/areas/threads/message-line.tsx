@@ -8,7 +8,7 @@ interface MessageLineProps {
   inThread?: boolean;
 }
 
-/** Who wrote where, and the message's label. */
+/** Shows the author and the place of a message, and its label. */
 export function MessageLine({ message, place, inThread }: MessageLineProps) {
   const label = topicLabel(message);
   return (

@@ -12,7 +12,7 @@ import { useKnownAgents } from '@/ui/known-agents';
 import { authorAndSnippet } from './thread-words';
 import { usePlaceOf } from './use-place-of';
 
-/** A second press must not start the run twice. */
+/** Runs that are being restarted. A second click must not start them twice. */
 const restarting = new Set<string>();
 
 async function restart(run: FailedRun): Promise<void> {

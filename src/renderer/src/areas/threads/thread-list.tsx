@@ -37,7 +37,7 @@ function Rows({ threads, placeOf }: RowsProps) {
   );
 }
 
-/** Loads on as long as the list's end is in sight. */
+/** Loads further threads while the end of the list is visible. */
 function Further({ wanted = true }: { wanted?: boolean }) {
   const { loading, hasMore, error } = useStore((state) => state.threadList);
   if (!wanted) return null;

@@ -51,9 +51,9 @@ function ThreadState({ th, failed }: { th: ThreadItem; failed: boolean }) {
 interface ThreadRowProps {
   th: ThreadItem;
   place: string;
-  /** The side panel shows it. */
+  /** Whether the side panel shows this thread. */
   open: boolean;
-  /** A run that belongs to it has failed. */
+  /** Whether an agent's run in this thread has failed. */
   failed: boolean;
 }
 

@@ -6,7 +6,7 @@ import { topicLabel } from '@/rules/labels';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { type DateInput, formatDate, formatListTime } from '@/ui/dates';
 
-/** How the inbox puts threads and messages into words. */
+/** Texts for threads and messages in the inbox. */
 
 export const threadTimeLabel = (time: DateInput): string => formatListTime(time, Date.now(), formatDate);
 
@@ -32,7 +32,7 @@ export type PlaceOf = (channel: Place) => string;
 const holds = (query: string, texts: (string | null | undefined)[]) =>
   texts.some((text) => text?.toLowerCase().includes(query));
 
-/** `query` is trimmed and in lower case; an empty one fits all. */
+/** `query` must be trimmed and in lower case. An empty one matches everything. */
 export const messageMatches = (query: string, message: Message, place: string): boolean =>
   holds(query, [message.author.name, messageSnippet(message), place, topicLabel(message)]) || query === '';
 

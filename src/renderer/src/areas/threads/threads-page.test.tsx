@@ -9,7 +9,7 @@ import { ThreadsPage } from './threads-page';
 
 afterEach(cleanup);
 
-test('threads and failed runs stand under the name that their channel has now', () => {
+test('threads and failed runs show the current name of their channel', () => {
   const root = message();
   const place = { root, channel: channel('general') };
   const thread = {
@@ -35,7 +35,7 @@ test('threads and failed runs stand under the name that their channel has now', 
   expect(screen.queryByText(/#general/)).toBeNull();
 });
 
-test('a search among labelled messages looks through the older ones too', async () => {
+test('a search in labelled messages loads older ones until it finds a match', async () => {
   vi.stubGlobal(
     'IntersectionObserver',
     class {

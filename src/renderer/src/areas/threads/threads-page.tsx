@@ -96,7 +96,7 @@ export function ThreadsPage() {
         />
       );
     }
-    // Without a hit so far, the older ones are loaded as well.
+    // Without a match so far, `AllThreads` is rendered, which loads older threads.
     if (tab === 'unread' && hits.length > 0) {
       return <UnreadThreads threads={hits} placeOf={placeOf} onShowAll={() => setTab('all')} />;
     }

@@ -10,7 +10,7 @@ const START = {
   error: null as unknown,
 };
 
-/** The messages that carry one of the labels, page by page. Other labels need a fresh component. */
+/** Loads the messages with any of the labels, page by page. For other labels, the component must be mounted anew. */
 export function useLabeledMessages(labels: string[]) {
   const [list, setList] = useState(START);
   const busy = useRef(false);
@@ -39,7 +39,7 @@ export function useLabeledMessages(labels: string[]) {
     busy.current = false;
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first page once; the end of the list asks for more
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads the first page once; the end of the list requests the others
   useEffect(() => void load(), []);
   return { ...list, load };
 }

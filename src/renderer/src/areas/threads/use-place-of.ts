@@ -2,7 +2,10 @@ import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { type PlaceOf, threadPlace } from './thread-words';
 
-/** By the name that a channel has now: the one that came with a thread may be older. */
+/**
+ * Returns a function that names a conversation. It prefers the channel in the store, since the name in a thread's
+ * record may be outdated.
+ */
 export function usePlaceOf(): PlaceOf {
   const agents = useKnownAgents().byId;
   const channels = useStore((state) => state.channels);

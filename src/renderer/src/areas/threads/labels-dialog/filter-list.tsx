@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import { labelUsageText } from '../label-stats';
 import { type LabelsModel, sameLabel } from './use-labels-dialog';
 
-/** Driven from the search field, which keeps the focus. */
+/** The search field keeps the focus and handles the keys for this list. */
 export const FilterList = ({ dialog, id }: { dialog: LabelsModel; id: string }) => (
   <div id={id} role="listbox" aria-multiselectable aria-label={translate('labels.title')} tabIndex={-1}>
     {dialog.hits.map((info, i) => {

@@ -43,7 +43,7 @@ const applied = () => {
   return onApply.mock.lastCall?.[0];
 };
 
-test('Escape ends the nearest thing first, and nothing while a change runs', async () => {
+test('Escape cancels the innermost step first, and nothing while a change is running', async () => {
   fireEvent.change(search(), { target: { value: 'des' } });
   let finish = (_answer: object) => {};
   labels.renameThreadLabel.mockReturnValue(
@@ -68,7 +68,7 @@ test('Escape ends the nearest thing first, and nothing while a change runs', asy
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('a rename takes the picks along, there and back', async () => {
+test('a rename and its undo also apply to the picked labels', async () => {
   labels.renameThreadLabel.mockImplementation(async (_old, label) => ({ label }));
   await rename('Design', 'Entwurf');
   fireEvent.click(await screen.findByRole('button', { name: 'Rückgängig' }));
@@ -77,7 +77,7 @@ test('a rename takes the picks along, there and back', async () => {
   expect(applied()).toEqual(['Design']);
 });
 
-test('labels that became one are not offered to be taken apart', async () => {
+test('a rename that merged two labels offers no undo', async () => {
   labels.renameThreadLabel.mockResolvedValue({ label: 'Rechnung' });
   await rename('Design', 'rechnung');
   await screen.findByText('Umbenannt in „Rechnung“');
@@ -85,7 +85,7 @@ test('labels that became one are not offered to be taken apart', async () => {
   expect(applied()).toEqual(['Rechnung']);
 });
 
-test('a refused change says why and keeps what was typed', async () => {
+test('a failed rename shows the reason and keeps the typed name', async () => {
   labels.renameThreadLabel.mockRejectedValue(new Error('Vergeben'));
   await rename('Design', 'Entwurf');
   expect((await screen.findByRole('alert')).textContent).toContain('Vergeben');

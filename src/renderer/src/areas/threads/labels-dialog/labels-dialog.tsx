@@ -28,14 +28,14 @@ function DeleteQuestion({ label, dialog }: { label: string; dialog: LabelsModel 
   );
 }
 
-/** Chooses labels to filter by, and tidies them. */
+/** Lets the person choose labels to filter by, and rename, merge or delete labels. */
 export function LabelsDialog(props: LabelsDialogProps) {
   const dialog = useLabelsDialog(props);
   const { merging, deleting, error } = dialog;
   const mergeTitle = merging && translate('art.l.mergeTitle', { label: merging.source });
   return (
     <>
-      {/* One dialog for both faces, so that neither it nor the focus flickers between them. */}
+      {/* One dialog for both views, so that neither it nor the focus flickers when they change. */}
       <AreaDialog
         label={mergeTitle ?? translate('labels.title')}
         title={mergeTitle}

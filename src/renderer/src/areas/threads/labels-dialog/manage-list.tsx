@@ -14,7 +14,7 @@ const LONGEST_LABEL = 28;
 function RenameRow({ label, dialog }: { label: string; dialog: LabelsModel }) {
   const [text, setText] = useState(label);
   const field = useRef<HTMLInputElement>(null);
-  // Once: at every drawing it would take the focus from wherever the person has gone.
+  // Only on mount: later renders must not take the focus from another element.
   useLayoutEffect(() => field.current?.focus(), []);
   return (
     <li className="lab-row lab-rename">

@@ -1,12 +1,12 @@
 import { useRef, useState } from 'react';
 
-/** One change at a time. It counts as done when the labels show it. */
+/** Runs one change of labels at a time, including the reload that shows it. */
 export function useLabelActions(reload: () => Promise<void>) {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
   const running = useRef(false);
 
-  /** What `run` gives, or null when it was refused or has failed. */
+  /** Returns the result of `run`, or null if it failed or another change is still running. */
   async function act<T>(run: () => Promise<T>): Promise<{ answer: T } | null> {
     if (running.current) return null;
     running.current = true;

@@ -3,7 +3,7 @@ import type { LabelInfo } from '@/lib/records/messages';
 import { loadThreadLabels } from '@/store/labels';
 import { useStore } from '@/store/state';
 
-/** The labels as the service counts them, loaded anew whenever some were changed, here or elsewhere. */
+/** Loads the labels with their usage, and reloads them whenever labels have changed, here or elsewhere. */
 export function useLabelList() {
   const rev = useStore((state) => state.threadList.labelsRev ?? 0);
   const [labels, setLabels] = useState<LabelInfo[] | null>(null);

@@ -14,13 +14,13 @@ type LabelsMode = 'filter' | 'manage';
 export const sameLabel = (a: string | null | undefined, b: string | null | undefined): boolean =>
   a?.toLowerCase() === b?.toLowerCase();
 
-/** Picks that the service no longer lists come first, so that they can be taken back. */
+/** Lists picked labels that the service no longer knows first, so that the person can deselect them. */
 function rowsOf(labels: LabelInfo[] | null, picks: string[], sort: LabelSort): LabelInfo[] {
   const unlisted = picks.filter((pick) => !labels?.some(({ label }) => sameLabel(label, pick)));
   return [...unlisted.map((label) => ({ label, count: 0, threads: 0 })), ...sortLabelStats(labels, sort)];
 }
 
-/** A label that is to go into another. */
+/** A merge in preparation: `source` will become part of `target`. */
 export interface Merging {
   source: string;
   target: string | null;
@@ -43,7 +43,7 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
   const [sort, setSort] = useState<LabelSort>('count');
   const [picks, setPicks] = useState(picked);
   const [active, setActive] = useState(0);
-  /** Rows to manage are marked only for who uses the arrows. */
+  /** Whether the active row in manage mode is highlighted: only while the person uses the arrow keys. */
   const [marking, setMarking] = useState(false);
   const [renaming, setRenaming] = useState<string | null>(null);
   const [merging, setMerging] = useState<Merging | null>(null);
@@ -56,12 +56,12 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     ({ members }) => searchLabels(members, search).length > 0,
   );
 
-  /** Counts the ways back to searching: the field has the focus with the drawing, so that no key goes elsewhere. */
+  /** Counts returns to the search. Its field gets the focus in a layout effect, so that no key press goes elsewhere. */
   const [returns, setReturns] = useState(0);
   useLayoutEffect(() => {
     if (returns > 0) field.current?.focus();
   }, [returns]);
-  /** Sets a part of the state and goes back to searching. */
+  /** Wraps a setter, so that the search field gets the focus after the change. */
   const then =
     <T>(set: (value: T) => void) =>
     (value: T) => {
@@ -88,7 +88,7 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     const stored = done.answer?.label ?? name;
     stopRenaming();
     setPicks((now) => replacePickedLabels(now, [old], stored));
-    // Two labels that became one can't be told apart again.
+    // If the new name already existed, two labels were merged, which can't be undone.
     const merged = rows.some(({ label }) => sameLabel(label, stored) && !sameLabel(label, old));
     showToast(
       translate('art.l.renamedUndo', { label: stored }),
@@ -179,7 +179,7 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     toast,
     apply: () => onApply(picks),
     close: onClose,
-    /** What Escape does: the nearest thing ends first. */
+    /** Handles Escape: cancels the innermost step first. */
     stepBack: () => {
       if (busy) return;
       if (renaming !== null) stopRenaming();
