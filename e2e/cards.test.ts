@@ -103,7 +103,11 @@ test('a question, a mail and a file are refused or asked about first, then done'
   await shown('Das kann nur der Besitzer des Agents beantworten.');
   await expect.poll(() => page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
   await consentTo(button('Antworten'));
-  await shown('Deine Antwort: Beides');
+  // Read out by screen readers, while a person who types on writes a message.
+  const focused = () => page.evaluate(() => document.activeElement?.textContent);
+  await expect.poll(focused).toBe('Deine Antwort: Beides');
+  await page.keyboard.type('Danke');
+  await expect.poll(() => page.locator('main textarea').inputValue()).toBe('Danke');
 
   await open('kundenpost');
   const mail = page.locator('.mail-draft');
@@ -117,7 +121,7 @@ test('a question, a mail and a file are refused or asked about first, then done'
   await send();
   await mail.getByRole('alert').waitFor();
   await send();
-  await mail.getByText(/^Gesendet · /).waitFor();
+  await expect.poll(focused).toMatch(/^Gesendet · /);
 
   await open('technik');
   const file = page.locator('.device-file-card');

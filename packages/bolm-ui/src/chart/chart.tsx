@@ -177,7 +177,7 @@ export function Chart(props: ChartProps) {
 
   const title = data.title || labels.export;
   return (
-    <figure className={cx('bw-chart', className)}>
+    <figure className={cx('bw-chart', className)} aria-label={data.title || undefined}>
       <figcaption className="bw-chart-head">
         <span className="bw-chart-title">{data.title}</span>
         {zoom && (

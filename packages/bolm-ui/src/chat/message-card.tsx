@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { cx } from '../cx';
 import { Icon, type IconProps } from '../icon';
 import { LongText } from './text-limit';
@@ -11,7 +11,7 @@ interface CardFact {
 }
 
 interface MessageCardProps {
-  /** Accessible name of the card. */
+  /** Accessible name of the card. Without it, the title. */
   label?: string;
   art?: ReactNode;
   title: ReactNode;
@@ -32,17 +32,21 @@ interface MessageCardProps {
 export function MessageCard(props: MessageCardProps) {
   const { label, art, title, status, statusTone, facts, children, note, actions } = props;
   const { emphasis, state, className } = props;
+  const titleId = useId();
   return (
     <article
       className={cx('bw-card', className)}
       aria-label={label}
+      aria-labelledby={label ? undefined : titleId}
       data-emphasis={emphasis}
       data-status={state}
     >
       <header className="bw-card-head">
         {art && <span className="bw-card-art">{art}</span>}
         <div className="bw-card-titles">
-          <p className="bw-card-title">{title}</p>
+          <p id={titleId} className="bw-card-title">
+            {title}
+          </p>
           {status && (
             <p className="bw-card-status" data-tone={statusTone}>
               {status}

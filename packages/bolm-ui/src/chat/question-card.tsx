@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { Checkbox } from '../checkbox';
 import { ConsentButton } from '../consent-button';
 import { cx } from '../cx';
@@ -118,6 +118,8 @@ interface QuestionCardProps {
   onAnswer: (reply: QuestionReply) => Promise<unknown>;
   /** The person's text and its setter, for a parent that keeps the text after the card is gone. */
   written?: readonly [text: string, write: (text: string) => void];
+  /** Attributes of the words that show the answer. */
+  outcome?: ComponentProps<'span'>;
   /** Shown at the end of the card, such as an error. */
   children?: ReactNode;
   className?: string;
@@ -165,7 +167,7 @@ export function QuestionCard(props: QuestionCardProps) {
   const outcome = (
     <p className="bw-question-answer">
       <Icon name="check" size={14} />
-      <span>{given ? `${who}: ${given}` : who}</span>
+      <span {...props.outcome}>{given ? `${who}: ${given}` : who}</span>
     </p>
   );
   if (closed) {

@@ -75,6 +75,17 @@ test('a mail leaves only after consent, can be tried again, and shows the servic
   await screen.findByText('Verworfen');
 });
 
+test.each([
+  ['article', 'Entwurf zur Freigabe', { mail_draft: draft }],
+  ['article', 'Bestellen?', { tile: { title: 'Bestellen?' } }],
+  ['article', 'Laden', { preview: { id: 'p', title: 'Laden' } }],
+  ['figure', 'Umsatz', { chart: { type: 'bar', title: 'Umsatz', labels: [], series: [] } }],
+])('screen readers can read the card of a message out: %s “%s”', (role, name, meta) => {
+  store(meta);
+  render(<FirstMessage />);
+  screen.getByRole(role, { name });
+});
+
 test('what a mail’s card heard itself ends with the message’s next change', async () => {
   const failed = { ...draft, error: 'Postfach voll' };
   const sendMailDraft = async () => ({ id: 'd', error: 'Postfach voll' });

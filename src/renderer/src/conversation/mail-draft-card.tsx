@@ -16,6 +16,7 @@ import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { useDialogError } from '@/ui/use-dialog-error';
+import { type OutcomeProps, useOutcomeFocus } from './use-outcome-focus';
 
 const DRAFT_LINES = 12;
 const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
@@ -44,7 +45,13 @@ export function readMailDraft(value: unknown): MailDraft | null {
 const contentOf = ({ from_name, from, to, cc, subject, text }: MailDraft): string =>
   JSON.stringify([from_name, from, to, cc, subject, text]);
 
-function DraftStatus({ status, at }: { status: MailDraft['status']; at: MailDraft['decided_at'] }) {
+interface DraftStatusProps {
+  status: MailDraft['status'];
+  at: MailDraft['decided_at'];
+  outcome: OutcomeProps;
+}
+
+function DraftStatus({ status, at, outcome }: DraftStatusProps) {
   if (status === 'pending') return null;
   if (status === 'sending') {
     return (
@@ -57,7 +64,7 @@ function DraftStatus({ status, at }: { status: MailDraft['status']; at: MailDraf
   return (
     <>
       <Icon name={sent ? 'check' : 'x'} size={14} />
-      <span>
+      <span {...outcome}>
         {translate(sent ? 'draft.sent' : 'draft.discarded')}
         {sent && at && ` · ${formatClock(at)}`}
       </span>
@@ -101,6 +108,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
 
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = isOpen(status);
+  const { outcome, noteDecision } = useOutcomeFocus(open);
   // An answer that got lost is no failure once the mail has gone.
   const error = (open && failure) || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
@@ -125,6 +133,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
 
   const decide = async (action: 'send' | 'discard') => {
     if (busy) return;
+    noteDecision();
     setBusy(action);
     setFailure('');
     try {
@@ -161,7 +170,9 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
         emphasis={open ? 'strong' : status === 'discarded' ? 'quiet' : undefined}
         art={<Icon name="mail" size={20} />}
         title={translate(draft.kind === 'reply' ? 'draft.titleReply' : 'draft.title')}
-        status={status !== 'pending' && <DraftStatus status={status} at={draft.decided_at} />}
+        status={
+          status !== 'pending' && <DraftStatus status={status} at={draft.decided_at} outcome={outcome} />
+        }
         statusTone={status === 'sent' ? 'ok' : undefined}
         facts={facts.filter((fact) => typeof fact === 'object')}
         note={

@@ -4,8 +4,7 @@ import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
 import { MessageCard } from 'bolm-ui/chat/message-card';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import { Icon } from 'bolm-ui/icon';
-import { isFocusFree } from 'bolm-ui/return-focus';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { useTickingNow, useTimeText } from '@/runs/clock';
@@ -23,6 +22,7 @@ import {
   approvalTitle,
   mayDecideApproval,
 } from './os-approval';
+import { useOutcomeFocus } from './use-outcome-focus';
 
 /** Every computer counts as this kind of device. */
 const DEVICE = 'mac';
@@ -43,13 +43,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const [cut, setCut] = useState(false);
   const [read, setRead] = useState<string | null>(null);
   const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
-
-  // The buttons go with the decision; who pressed one goes on from what it led to, and hears it.
-  const status = useRef<HTMLSpanElement>(null);
-  const decidedHere = useRef(false);
-  useEffect(() => {
-    if (!pending && decidedHere.current && isFocusFree()) status.current?.focus();
-  }, [pending]);
+  const { outcome, noteDecision } = useOutcomeFocus(pending);
 
   const summary = typeof meta?.summary === 'string' ? meta.summary : '';
   const place = approvalPlace(meta, translate);
@@ -59,7 +53,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const decidedAt =
     view.state === 'approved' || view.state === 'denied' ? formatClock(String(meta?.decided_at ?? '')) : '';
   const decide = (allow: boolean) => {
-    decidedHere.current = true;
+    noteDecision();
     const request = () => getApi()!.decideOsApproval(id, allow, DEVICE);
     const decided = () => ({
       state: allow ? 'approved' : 'denied',
@@ -86,7 +80,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
               </StatusChip>
             )}
             {view.state === 'approved' && <Icon name="check" size={14} />}
-            <span ref={status} tabIndex={-1}>
+            <span {...outcome}>
               {approvalStatus(view, meta, translate)}
               {decidedAt && ` · ${decidedAt}`}
             </span>

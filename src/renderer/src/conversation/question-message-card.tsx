@@ -14,6 +14,7 @@ import { submitQuestionAnswer } from '@/store/questions';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { MessageText } from './message-text';
+import { useOutcomeFocus } from './use-outcome-focus';
 
 interface QuestionMessageCardProps {
   message: Message;
@@ -26,8 +27,10 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
   const myId = useStore((state) => state.profile?.user.id);
   const written = useKeptText(`question:${question.id}`);
   const [failed, setFailed] = useState<QuestionErrorKey | null>(null);
+  const { outcome, noteDecision } = useOutcomeFocus(!question.answer);
   const labels = questionLabels[currentLang()];
   const answer = async (reply: QuestionReply) => {
+    noteDecision();
     setFailed(null);
     const key = await submitQuestionAnswer(message, reply);
     if (!key) return;
@@ -45,6 +48,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
       answeredInChat={answeredInChat}
       onAnswer={answer}
       written={written}
+      outcome={outcome}
     >
       {failed && !question.answer && (
         <ErrorBox variant="line" error={labels[failed]} labels={errorBoxLabels()} />

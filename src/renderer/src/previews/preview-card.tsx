@@ -79,7 +79,7 @@ export function PreviewCard({ preview }: { preview: KnownPreview }) {
   const open = () => openPreviewPanel(p.id);
   const isStatic = p.kind === 'static';
   return (
-    <article className="bw-card preview-card" data-state={state ?? undefined}>
+    <article className="bw-card preview-card" aria-label={title} data-state={state ?? undefined}>
       <button
         type="button"
         className="preview-main"

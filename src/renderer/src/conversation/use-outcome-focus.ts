@@ -1,0 +1,32 @@
+import { isFocusFree } from 'bolm-ui/return-focus';
+import { type ComponentProps, useEffect, useRef } from 'react';
+import { composerField } from '@/ui/focus-composer';
+
+export type OutcomeProps = ComponentProps<'span'>;
+
+/**
+ * A card's buttons disappear with the person's decision. The focus then moves to the words that say what became of it,
+ * because screen readers read those out. Spread `outcome` on their element.
+ */
+export function useOutcomeFocus(isOpen: boolean) {
+  const ref = useRef<HTMLSpanElement>(null);
+  const decidedHere = useRef(false);
+  useEffect(() => {
+    // Without scrolling: the person may have scrolled on during the request.
+    if (!isOpen && decidedHere.current && isFocusFree()) ref.current?.focus({ preventScroll: true });
+  }, [isOpen]);
+  const outcome: OutcomeProps = {
+    ref,
+    tabIndex: -1,
+    onKeyDown({ key, ctrlKey, metaKey, altKey }) {
+      // A person who types on writes a message.
+      if (key.length === 1 && !ctrlKey && !metaKey && !altKey) composerField()?.focus();
+    },
+  };
+  return {
+    outcome,
+    noteDecision: () => {
+      decidedHere.current = true;
+    },
+  };
+}
