@@ -12,11 +12,11 @@ interface PermissionRowProps {
   icon: IconName;
   children: ReactNode;
   sub?: ReactNode;
-  /** Says what isn't possible. */
+  /** Whether the line says what isn't possible. */
   no?: boolean;
 }
 
-/** One fact about what a connection means. */
+/** A line that explains one consequence of connecting a module. */
 export const PermissionRow = ({ icon, children, sub, no }: PermissionRowProps) => (
   <p className="arm-fact" data-no={no || undefined}>
     <Icon name={icon} size={15} />
@@ -30,7 +30,7 @@ export const PermissionRow = ({ icon, children, sub, no }: PermissionRowProps) =
 const foundText = ({ tool, tools_count: n = 0 }: ModuleCheck): string =>
   tool ? translate('arm.testOkTool', { tool }) : translate('arm.testOk', { n });
 
-/** The result of a connection test in few words. */
+/** A short note with the result of a connection test. */
 export function CompactModuleCheckNote({ check }: { check: ModuleCheck }) {
   if (check.ok) {
     return (

@@ -13,7 +13,7 @@ interface ModuleCategoryGroupProps {
   children: (module: ModuleRecord) => ReactNode;
 }
 
-/** The modules of one kind, folded away until someone looks for it. */
+/** A collapsible group with the modules of one category. */
 export function ModuleCategoryGroup(props: ModuleCategoryGroupProps) {
   const { category, modules, open, onToggle, children } = props;
   const id = useId();

@@ -42,7 +42,7 @@ beforeEach(async () => {
 });
 afterEach(cleanup);
 
-it('keeps what was typed when the newest record comes late', async () => {
+it('keeps typed values when the latest record arrives late', async () => {
   fireEvent.change(screen.getByLabelText('Name'), { target: { value: 'mine' } });
   await act(async () => answer(ledger('us')));
   const values = ['Name', 'Region'].map((label) => (screen.getByLabelText(label) as HTMLInputElement).value);
@@ -56,7 +56,7 @@ it.each([
     async () => ({ module: ledger('eu'), check: { ok: false, checked_at: '', error: 'wrong key' } }),
     'Connection failed: wrong key',
   ],
-])('tells of %s that comes once the dialog has closed', async (_, end, text) => {
+])('reports %s even if the dialog has closed in the meantime', async (_, end, text) => {
   let answer = () => {};
   saveModuleConfig.mockReturnValueOnce(new Promise<void>((resolve) => (answer = resolve)).then(end));
   await act(async () => void fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Enter' }));
@@ -66,7 +66,7 @@ it.each([
   expect(await screen.findByText(text)).toBeTruthy();
 });
 
-it('accepts the notice with the step, and stays until the connection works', async () => {
+it('accepts the privacy notice when connecting, and stays open until the connection works', async () => {
   const save = async (ok: boolean) => {
     saveModuleConfig.mockResolvedValueOnce({
       module: ledger('eu'),
@@ -84,7 +84,7 @@ it('accepts the notice with the step, and stays until the connection works', asy
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-it('accepts with the next press the notice that a refusal has asked for', async () => {
+it('accepts a new privacy notice with the next attempt after the service has asked for it', async () => {
   cleanup();
   const record = { ...ledger('eu'), privacy_notice: { available: true, hash: 'v1' } };
   await act(async () => void render(<ModuleConnectDialog module={record} onClose={onClose} />));

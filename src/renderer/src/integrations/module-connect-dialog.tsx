@@ -170,7 +170,7 @@ function footText({ module, waiting, notActivated }: ModuleConnect): string {
   return translate(module.auth === 'oauth' ? 'arm.footBrowser' : 'arm.footForm');
 }
 
-/** Connects a module in one step, and goes once it works. */
+/** The dialog that connects a module in one step. It closes once the connection works. */
 export function ModuleConnectDialog(props: ModuleConnectProps) {
   const { onClose } = props;
   const connect = useModuleConnect(props);

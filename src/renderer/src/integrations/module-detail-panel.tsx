@@ -56,7 +56,7 @@ function LoadedPanel({
     } catch (failure) {
       setError(errorText(failure));
     }
-    // Also after a failure: only the answer may have been lost.
+    // Also after a failure, because the change may have succeeded although its response got lost.
     notifyModulesChanged();
     setBusy(null);
     setConfirming(false);
@@ -175,7 +175,7 @@ function LoadedPanel({
   );
 }
 
-/** How the person stands with one module, and who uses it. */
+/** The side panel with a module's connection and the agents that use it. */
 export function ModuleDetailPanel({ name, ...actions }: ModulePanelActions & { name: string }) {
   const { module, loadError, load, setModule } = useModuleRecord(name);
   if (module) {

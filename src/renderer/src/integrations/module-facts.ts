@@ -2,7 +2,7 @@ import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { formatRelative } from '@/ui/dates';
 
-/** What is known of a module's connection, term by term. */
+/** Returns facts about a module's connection, each with its label. */
 export function moduleFacts({ auth, connected, source, check, privacy_notice: notice }: ModuleRecord) {
   const rows: [string, string][] = [[translate('arm.fact.auth'), translate(`modmgr.auth.${auth}`)]];
   if (connected && source) rows.push([translate('arm.fact.source'), translate(`arm.source.${source}`)]);

@@ -11,7 +11,7 @@ interface BrokenBannerProps {
   onConnect: (module: ModuleRecord) => void;
 }
 
-/** One at a time: whoever has mended the first meets the next. */
+/** Offers to reconnect the first broken module. The next one follows once that is repaired. */
 export function BrokenBanner({ broken, onConnect }: BrokenBannerProps) {
   const [first, ...others] = broken;
   if (!first) return null;

@@ -8,7 +8,7 @@ import { moduleAction } from '@/ui/module-status';
 
 export interface ModulePanelActions {
   onConnect: (module: ModuleRecord) => void;
-  /** Everything about the module, in a dialog. */
+  /** Opens the dialog with all settings of the module. */
   onSettings: (module: ModuleRecord, intent?: 'disconnect') => void;
 }
 

@@ -17,7 +17,7 @@ const list = [
   module('cow', { status: 'not_activated', description: 'Buzzes rarely' }),
 ];
 
-it('puts what needs care first, and leaves out what is gone', () => {
+it('lists failing modules first, and leaves out retired ones that aren’t connected', () => {
   const sections = moduleSections(list, '  ');
   expect(names(sections.connected)).toEqual(['yak', 'ant', 'zoo']);
   expect(names(sections.foundDiscover)).toEqual(['bee']);
@@ -25,7 +25,7 @@ it('puts what needs care first, and leaves out what is gone', () => {
   expect(names(sections.visible)).not.toContain('old');
 });
 
-it('finds by all words, also what the organisation doesn’t allow', () => {
+it('finds modules that match all words, even those that the organisation doesn’t allow', () => {
   expect(names(moduleSections(list, 'buzzes').foundNotAllowed)).toEqual(['cow']);
   const both = moduleSections(list, 'MAIL buzz');
   expect([names(both.foundDiscover), names(both.foundNotAllowed)]).toEqual([['bee'], []]);
@@ -34,7 +34,7 @@ it('finds by all words, also what the organisation doesn’t allow', () => {
 const many = (n: number, ...categories: (string | null)[]) =>
   Array.from({ length: n }, (_, i) => module(`m${i}`, { category: categories[i % categories.length] }));
 
-it('groups from ten modules of several kinds on, the rest last', () => {
+it('groups ten or more modules by category, with “other” last', () => {
   expect(categoryGroups(many(9, 'mail', 'chat', 'code'))).toBeNull();
   expect(categoryGroups(many(10, 'mail'))).toBeNull();
   const groups = categoryGroups(many(10, 'other', 'shipping', null, 'code'))!;

@@ -14,7 +14,7 @@ interface CategoryGroup {
   modules: ModuleRecord[];
 }
 
-/** Where each module stands in the area. */
+/** Divides modules into the sections of the modules view. `found…` contains those that match the search. */
 export function moduleSections(list: readonly ModuleRecord[], search: string) {
   const visible = list
     .filter((module) => !module.retired || module.connected)
@@ -38,7 +38,7 @@ export function moduleSections(list: readonly ModuleRecord[], search: string) {
   };
 }
 
-/** Null while the modules are few, or all of a kind: then one list serves better. */
+/** Groups modules by category. Returns null if they are few or all of one category, since a plain list is clearer. */
 export function categoryGroups(modules: readonly ModuleRecord[]): CategoryGroup[] | null {
   const groups = new Map<string, ModuleRecord[]>();
   for (const module of modules) {

@@ -11,7 +11,7 @@ interface ModuleTileProps {
   onOpen: () => void;
 }
 
-/** A module in use. It speaks up only when something isn't as it should be. */
+/** A connected module. The tile spells out its status only if something is wrong. */
 export function ModuleTile({ module, checking, current, onOpen }: ModuleTileProps) {
   const pill = moduleConnectionPill(module, checking);
   const works = !pill || pill.tone === 'ok';

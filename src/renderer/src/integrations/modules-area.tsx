@@ -20,11 +20,11 @@ import './modules-area.css';
 
 const NONE: ModuleRecord[] = [];
 
-/** The services that the person's agents may use. */
+/** The view with the modules and MCP servers that the person's agents can use. */
 export function ModulesArea() {
   const [tab, setTab] = useState<ModulesTab>('org');
   const [search, setSearch] = useState('');
-  // Stays while the person looks at the other tab.
+  // Kept here, so that it isn't lost while the person looks at the other tab.
   const [unfolded, setUnfolded] = useState<Unfolded>({ openGroups: [], allTiles: false, allRows: false });
   const modules = useBolmModules();
   const dialogs = useModuleDialogs(modules.replace);

@@ -42,11 +42,11 @@ interface ModulesListProps {
   setUnfolded: (now: Unfolded) => void;
   onConnect: (module: ModuleRecord) => void;
   onClearSearch: () => void;
-  /** For those who find nothing here. */
+  /** Offered when the search finds no module. */
   connectMcp: { label: string; onClick: () => void };
 }
 
-/** One Tab stop for all that can be opened in it. */
+/** A list that is a single Tab stop. Keys move the focus between the modules in it. */
 function RowList({ className, children }: { className?: string; children: ReactNode }) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);

@@ -6,7 +6,7 @@ import './modules-area.css';
 
 const MCP = 'mcp:';
 
-/** A module, or one of the person's MCP servers, beside the work. */
+/** The side panel for a module or for one of the person's MCP servers. */
 export function ModulesPanel({ id }: { id: string }) {
   const { node, connect, openSettings, setUpMcp } = useModuleDialogs();
   return (

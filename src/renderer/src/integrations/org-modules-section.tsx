@@ -25,10 +25,10 @@ const MODULE_SEARCH_MIN = 8;
 
 const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompare(b.display_name);
 
-/** Which modules an organisation allows its members. */
+/** The settings page with the modules that an organisation allows its members. */
 export function OrgModulesSection() {
   const orgId = useStore((state) => state.contextOrgId);
-  // What was about to be changed in one organisation isn't meant for the next.
+  // The key discards an open question when the person switches to another organisation.
   return <OrgModules key={orgId} />;
 }
 
@@ -59,11 +59,11 @@ function OrgModules() {
       }
     } catch (failure) {
       showToast({ title: display_name, description: errorText(failure), tone: 'error' });
-      // Only the answer may have been lost.
+      // The change may have succeeded although its response got lost.
       notifyModulesChanged();
     }
     setBusy((now) => (now === name ? null : now));
-    // Another one may be in question by now.
+    // The dialog may ask about another module by now.
     setEnding((now) => (now === module ? null : now));
   };
 

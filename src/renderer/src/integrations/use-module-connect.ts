@@ -14,14 +14,14 @@ export interface ModuleConnectProps {
   onChanged?: (module: ModuleRecord) => void;
 }
 
-/** State and actions of the short way to connect a module. */
+/** Returns the state and the actions of the dialog that connects a module. */
 export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
   const close = useOwnClose(onClose);
   const { orgId, orgName, canManage } = useOrgModuleRights();
-  /** Of the test that this connection has brought; an older one is what the person is here to mend. */
+  /** The result of the test in this dialog. An older failure isn't shown: it is the reason to reconnect. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
-  /** The version of the notice that a refusal has asked for. */
+  /** The version of the privacy notice that the service demanded when it refused to connect the module. */
   const [asked, setAsked] = useState<string>();
   const connection = useModuleConnection({
     name: given.module_name,
@@ -44,7 +44,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
   const own = module.connected && module.source === 'user';
   const noticeMissing = decision === 'missing' && !own;
   const orgLocked = !notActivated && orgId !== null && !canManage && module.org_active === false;
-  /** Set: the step itself accepts this version of the notice. */
+  /** The version of the privacy notice that the person accepts by connecting, if there is one to accept. */
   const hash = asked ?? (decision === 'ask' ? (module.privacy_notice?.hash ?? undefined) : undefined);
 
   const attempt = async (work: () => Promise<void>) => {
@@ -79,7 +79,7 @@ export function useModuleConnect({ module: given, onClose, onChanged }: ModuleCo
 
   return {
     module,
-    /** Something was written that isn't saved. */
+    /** Whether the form has unsaved changes. */
     edited: !busy && !signIn.waiting && form.count > 0,
     check,
     orgName,

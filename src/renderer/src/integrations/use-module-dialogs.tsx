@@ -10,7 +10,7 @@ type OpenDialog =
   | { kind: 'connect' | 'settings'; module: ModuleRecord; intent?: 'disconnect' }
   | { kind: 'mcp'; server?: McpServer };
 
-/** The dialogs that modules are connected with. `node` belongs into the view. */
+/** Returns functions that open the dialogs for modules and MCP servers. The view has to render `node`. */
 export function useModuleDialogs(onChanged?: (module: ModuleRecord) => void) {
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const [close] = useState(() => () => setOpen(null));

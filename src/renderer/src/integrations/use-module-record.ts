@@ -3,7 +3,7 @@ import { getApi } from '@/store/state';
 import { useLatestLoad } from '@/ui/use-latest-load';
 import { onModulesChanged } from '@/ui/window-events';
 
-/** One module's record, as new as the service tells; a later load that fails changes nothing. */
+/** Loads a module's record, and reloads it when modules change. If a reload fails, the record stays as it was. */
 export function useModuleRecord(name: string) {
   const {
     data: module,

@@ -1,7 +1,7 @@
 import type { McpAgentChoice, McpServerUse } from '@/lib/records/mcp-servers';
 import type { McpAssign } from '@/store/types';
 
-/** Until somebody uses the server, all are proposed. */
+/** Returns the agents to preselect: those that use the server, or all if none does or it was just connected. */
 export function initialAgentSelection(
   agents: readonly McpAgentChoice[],
   mode: McpAssign['mode'],
@@ -16,12 +16,12 @@ export const agentSelectionChanged = (
   toolsChanged: boolean,
 ): boolean => toolsChanged || agents.some(({ id, enabled }) => enabled !== chosen.has(id));
 
-/** What the person only saw stands as another device may have changed it since. */
+/** Returns the person's choice if they changed it, otherwise the latest value, which may come from another device. */
 const settled = (chosen: boolean, seen: boolean, now: boolean) => (chosen === seen ? now : chosen);
 
 /**
- * The service takes whole lists: access that was taken away elsewhere must not come back with them. Without
- * `blocked_tools` each agent keeps its own.
+ * Returns the complete lists that the service expects. They include what another device has changed since the dialog
+ * opened. Without `blocked_tools`, each agent keeps its own blocked tools.
  */
 export function mcpAgentsPayload(
   now: McpServerUse,

@@ -28,7 +28,7 @@ interface AgentChoiceProps {
 }
 
 const AgentChoice = ({ agent: { id, name, runtime, is_active }, on, onToggle }: AgentChoiceProps) => (
-  // biome-ignore lint/a11y/useSemanticElements: the row holds more than a check box can
+  // biome-ignore lint/a11y/useSemanticElements: a native checkbox can't contain the agent's picture and texts
   <button type="button" role="checkbox" aria-checked={on} className="mcpa-agent" onClick={onToggle}>
     <span className="bw-check-box" data-state={on ? 'checked' : 'unchecked'}>
       {on && <Icon name="check" size={12} />}
@@ -96,7 +96,7 @@ function Choices({ dialog, server }: { dialog: AgentsDialog; server: McpServer }
           {translate('mcpAgents.none')}
         </Button>
       </div>
-      {/* biome-ignore lint/a11y/useSemanticElements: no field set, which draws a frame */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would have a border */}
       <div role="group" aria-label={translate('mcpAgents.agents')} className="mcpa-agents">
         {agents.map((agent) => (
           <AgentChoice
@@ -123,12 +123,12 @@ function Choices({ dialog, server }: { dialog: AgentsDialog; server: McpServer }
 
 interface McpAgentsDialogProps {
   request: McpAssign;
-  /** As the list has it. */
+  /** The record from the list, which is shown until the latest one is loaded. */
   server: McpServer;
   onClose: () => void;
 }
 
-/** Which agents may use a server, and which of its tools none of them may. */
+/** The dialog in which the person chooses the agents that may use a server, and blocks single tools for all of them. */
 export function McpAgentsDialog({ request, server: listed, onClose }: McpAgentsDialogProps) {
   const dialog = useAgentsDialog(request, onClose);
   const { use, loadError, agents, busy, canSave } = dialog;

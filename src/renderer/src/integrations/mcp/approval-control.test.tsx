@@ -9,7 +9,7 @@ import { useApproval } from './approval-control';
 
 afterEach(cleanup);
 
-test('a server whose tools run unasked, although the answer got lost, does not show as one that asks', async () => {
+test('a new approval mode is shown even if the response to the change got lost', async () => {
   const server = {
     id: 's',
     name: 'Haus',

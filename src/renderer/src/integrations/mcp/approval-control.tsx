@@ -14,7 +14,7 @@ interface ApprovalControlProps {
   onChange: (mode: McpApproval) => void;
 }
 
-/** What the person has chosen last counts, here at once and at the service in the end. */
+/** Shows the person's latest choice immediately. If they change it while one is being saved, it is saved after that. */
 export function useApproval(server: McpServer, onError: (text: string) => void) {
   const [wanted, setWanted] = useState<McpApproval | null>(null);
   const latest = useRef<McpApproval | null>(null);

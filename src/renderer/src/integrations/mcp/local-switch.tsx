@@ -7,14 +7,14 @@ import { getBridge } from '@/store/state';
 export const isLocalMcpAvailable = (local: McpLocalState | undefined): boolean =>
   Boolean(getBridge()?.mcpLocal) && local?.supported !== false;
 
-/** Whether agents may reach servers through this computer at all. */
+/** The switch that lets agents reach MCP servers through this computer. */
 export function LocalSwitch({ local }: { local: McpLocalState | undefined }) {
   const [busy, setBusy] = useState(false);
   const available = isLocalMcpAvailable(local);
   const device = local?.deviceName || translate('mcp.local.here');
   const change = (on: boolean) => {
     setBusy(true);
-    // The switch shows what the application process reports.
+    // A failure needs no handling, because the switch shows the state that the application process reports.
     void getBridge()
       ?.mcpLocal.setEnabled(on)
       .catch(() => {})

@@ -4,7 +4,7 @@ import type { ModuleLook } from '@/lib/records/modules';
 import { useStore } from '@/store/state';
 import { ModuleIcon } from '@/ui/module-icon';
 
-/** A server named like a module, or at home where one is, looks like it. */
+/** Returns the module whose icon fits an online server without one, because its name or its host is the same. */
 function knownIcon(
   { icon, location, name, url }: McpServer,
   icons: Record<string, ModuleLook>,

@@ -35,7 +35,7 @@ export const McpServerHero = ({ server, status }: Omit<ServerProps, 'local'>) =>
   </div>
 );
 
-/** What keeps the server from being used right now. */
+/** Notices that explain why the server can't be used right now. */
 export function McpServerNotices({ server, status, local }: ServerProps) {
   const address = localEntry(server, local)?.url ?? '';
   const device = server.device?.name ?? '';

@@ -22,7 +22,7 @@ import './mcp.css';
 
 interface McpServerListProps {
   search: string;
-  /** Adds a server, or sets one up anew. */
+  /** Adds a server, or sets the given one up again. */
   onSetup: (server?: McpServer) => void;
 }
 
@@ -58,7 +58,7 @@ function Section({ title, rows, query, onAdd }: SectionProps) {
 const matches = ({ name, url, device }: McpServer, query: string) =>
   `${name} ${url ?? ''} ${device?.name ?? ''}`.toLowerCase().includes(query.toLowerCase());
 
-/** The person's own MCP servers, by where they run. */
+/** Lists the person's own MCP servers, grouped by where they run. */
 export function McpServerList({ search, onSetup }: McpServerListProps) {
   const servers = useStore((state) => state.mcpServers);
   const local = useLocalMcpState();
@@ -82,7 +82,7 @@ export function McpServerList({ search, onSetup }: McpServerListProps) {
   const recheck = async (server: McpServer) => {
     setBusy(server.id);
     const failure = await recheckMcpServer(server, local);
-    // Meanwhile another one may be asked, or the person work elsewhere.
+    // By now, the person may have switched to another organisation, or may be checking another server.
     if (getState().mcpServers?.some(({ id }) => id === server.id)) setProblem(failure);
     setBusy((now) => (now === server.id ? null : now));
   };

@@ -27,7 +27,7 @@ const close = () => closeAreaPanel('modules');
 
 interface LoadedPanelProps {
   server: McpServer;
-  /** Edits a local server, signs in to another one again. */
+  /** Edits a local server, or signs in to an online one again. */
   onSetup: (server: McpServer) => void;
 }
 
@@ -49,7 +49,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
   const remove = async () => {
     try {
       await getApi()!.deleteMcpServer(id);
-      // Another one may be open by now.
+      // The panel may show another server by now.
       if (getState().areaPanel === `modules:mcp:${id}`) close();
       removeMcpServer(id);
       showToast({ title: translate('arm.removed', { name }) });
@@ -171,7 +171,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
   );
 }
 
-/** One of the person's MCP servers beside the work. */
+/** The side panel for one of the person's MCP servers. */
 export function McpServerPanel({ id, onSetup }: { id: string; onSetup: LoadedPanelProps['onSetup'] }) {
   const server = useStore((state) => state.mcpServers?.find((each) => each.id === id));
   if (server) return <LoadedPanel server={server} onSetup={onSetup} />;

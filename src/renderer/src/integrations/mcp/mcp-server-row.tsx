@@ -25,13 +25,13 @@ interface McpServerRowProps {
   onStep: (step: McpStep) => void;
 }
 
-/** Where it runs, and what there is to know about it now. */
+/** Returns the row's second line: where the server runs, and details such as the number of its tools. */
 function subText({ server, status, local }: McpServerRowProps): string {
   const { place, unreachable } = status;
   const address = place === 'remote' ? server.url : place === 'here' && localEntry(server, local)?.url;
   const device = server.device?.name ?? '';
   const detail = () => {
-    // The first sentence names the address, which stands here already.
+    // Leaves out the first sentence, because it names the address, which this line already contains.
     if (unreachable) return translate('mcp.local.unreachableHint').split('. ').slice(1).join('. ');
     if (place === 'offline' || place === 'elsewhere') return translate('arm.editElsewhere', { device });
     const usage = server.agents?.length ? ` · ${mcpUsageText(server)}` : '';

@@ -5,7 +5,7 @@ import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { localEntry, localMcpErrorText, mcpServerStatus } from './status';
 
-/** Asks the server anew for its tools. Never fails: what went wrong is the text that it answers. */
+/** Reloads a server's tools. It never rejects: it resolves to an error text, which is empty on success. */
 export async function recheckMcpServer(server: McpServer, local: McpLocalState | undefined): Promise<string> {
   const api = getApi();
   if (!api) return '';
@@ -18,7 +18,7 @@ export async function recheckMcpServer(server: McpServer, local: McpLocalState |
     const entry = localEntry(server, local);
     if (!bridge || !entry) return '';
     const { name, url, headerKeys } = entry;
-    // The values stay where they are stored.
+    // Null stands for the stored value, which this page never sees.
     const headers = Object.fromEntries(headerKeys.map((key) => [key, null]));
     const found = await bridge.test({ draft: { name, url, headers }, id: server.id });
     if (!found.ok) return localMcpErrorText(found.code, url);

@@ -35,12 +35,12 @@ test.each([
   ['Sign-in expired', 'reconnect', { state: 'auth_required' }, undefined],
   ['Sign-in missing', 'reconnect', { state: 'pending', agents_count: 0 }, undefined],
   ['Connected', null, { agents_count: 0, agents_available: 0 }, undefined],
-])('%s, next step %s', (text, step, given, state) => {
+])('a server has the status “%s” and the next step “%s”', (text, step, given, state) => {
   setLanguage('en');
   expect(mcpServerStatus(server(given), state)).toMatchObject({ text, step });
 });
 
-test('without a choice a program on the computer asks before what is risky', () => {
+test('local servers ask before risky tools by default, online servers don’t', () => {
   const modes = [here, {}, { approval: 'always' as const }].map((given) => mcpApprovalOf(server(given)));
   expect(modes).toEqual(['risky', 'never', 'always']);
   const reads = { name: 'r', annotations: { readOnlyHint: true } };
@@ -57,7 +57,7 @@ test('without a choice a program on the computer asks before what is risky', () 
   );
 });
 
-test('which agents are proposed, and what is sent of the choice', () => {
+test('the right agents are preselected, and saving keeps changes from other devices', () => {
   const agents = ['a', 'b', 'c'].map((id) => ({ id, name: id, enabled: id === 'b', is_active: true }));
   const none = agents.map((agent) => ({ ...agent, enabled: false }));
   const chosen = initialAgentSelection(agents, 'manage');
@@ -73,7 +73,7 @@ test('which agents are proposed, and what is sent of the choice', () => {
     mcpAgentsPayload(now, use(), new Set(picked), blocked && new Set(blocked));
   expect(sent(use(), ['c', 'a'], null)).toEqual({ agent_ids: ['a', 'c'] });
   expect(sent(use(), ['b'], ['z', 'y'])).toEqual({ agent_ids: ['b'], blocked_tools: ['y', 'z'] });
-  // Meanwhile another device took the server from b, gave it to c and blocked x.
+  // In the meantime, another device has taken the server from b, given it to c and blocked x.
   const later = use({
     agents: agents.map((one) => ({ ...one, enabled: one.id === 'c' })),
     blocked_tools: ['x'],

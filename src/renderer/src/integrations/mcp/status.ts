@@ -11,20 +11,20 @@ import { isMcpServerUnused, mcpAgentsCount } from '@/rules/mcp-servers';
 import './texts';
 import '../texts';
 
-/** `elsewhere` and `offline`: on another computer, which can be reached now or not. */
+/** `elsewhere` is another computer that is online, `offline` one that isn't. */
 type McpPlace = 'here' | 'elsewhere' | 'offline' | 'remote';
 export type McpStep = 'setup' | 'recheck' | 'reconnect' | 'agents' | null;
 
 export interface McpServerStatus {
   place: McpPlace;
-  /** Of this computer, which doesn't know its address. */
+  /** The server belongs to this computer, but its address isn't stored here. */
   missing: boolean;
-  /** Of this computer, whose person has switched local servers off. */
+  /** The server belongs to this computer, where the person has turned local servers off. */
   off: boolean;
   unreachable: boolean;
-  /** Something answers at its address, but no MCP server. */
+  /** Something responds at the address, but it isn't an MCP server. */
   foreign: boolean;
-  /** Only the person can make it work again. */
+  /** The online server only works again after the person has reconnected it. */
   needs: boolean;
   tone?: 'ok' | 'wait' | 'err';
   text: string;
@@ -48,7 +48,7 @@ export function mcpUsageText(server: McpServer): string {
 
 type Look = [tone: McpServerStatus['tone'], text: TextKey, step: McpStep];
 
-/** What this computer met when it last tried to connect. */
+/** How to show a local server by the error code of its last connection attempt. */
 const LOCAL_PROBLEMS: Record<string, Look> = {
   unreachable: ['err', 'mcp.local.unreachable', 'recheck'],
   timeout: ['err', 'mcp.local.unreachable', 'recheck'],
@@ -103,7 +103,7 @@ const STEPS = {
 
 export const mcpNextStepLabel = (step: McpStep): string => (step ? translate(STEPS[step]) : '');
 
-/** Without a choice of the person, a program on their computer is trusted less than a service. */
+/** Returns when the server's tools ask for approval. By default, only local servers ask, before risky tools. */
 export const mcpApprovalOf = ({ approval, location }: McpServer): McpApproval =>
   MCP_APPROVAL_MODES.find((mode) => mode === approval) ?? (location === 'local' ? 'risky' : 'never');
 
@@ -114,7 +114,7 @@ export const toolAsksApproval = (mode: McpApproval, tool: McpTool): boolean =>
 
 export const toolsCountText = (n: number): string => translate('arm.toolsN', { n });
 
-/** Why this computer can't use a server, by the code that it gave. */
+/** Returns the text for an error code that this computer reported for a local server. */
 export function localMcpErrorText(code: string, address: string): string {
   const key = `mcp.local.err.${code}`;
   return translate(hasText(key) ? key : 'mcp.local.err.not_mcp', { host: shortAddress(address) });

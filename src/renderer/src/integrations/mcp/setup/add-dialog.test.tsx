@@ -38,7 +38,7 @@ async function press(name: string) {
   await settle();
 }
 
-test('an address is asked about once it is written, and again only when it has changed', async () => {
+test('an address is checked once the person has entered it, and again only after a change', async () => {
   const probeMcpServer = vi.fn(
     async (): Promise<McpProbe> => ({ url, auth: 'none', suggested_name: 'Haus' }),
   );
@@ -65,11 +65,11 @@ test('an address is asked about once it is written, and again only when it has c
 });
 
 test.each([
-  ['nothing in a space of one’s own', null, true, true, 'Nothing is pseudonymised here'],
-  ['nothing where privacy is off', 'o', false, true, 'Nothing is pseudonymised here'],
-  ['nothing of a server that is left out', 'o', true, false, 'Nothing is pseudonymised here'],
-  ['the server’s answers', 'o', true, true, 'answers are pseudonymised as usual'],
-])('says what is replaced: %s', async (_what, contextOrgId, enabled, takesPart, words) => {
+  ['outside organisations', null, true, true, 'Nothing is pseudonymised here'],
+  ['where it is turned off', 'o', false, true, 'Nothing is pseudonymised here'],
+  ['for an excluded server', 'o', true, false, 'Nothing is pseudonymised here'],
+  ['for an included server', 'o', true, true, 'answers are pseudonymised as usual'],
+])('the dialog says what is pseudonymised %s', async (_where, contextOrgId, enabled, takesPart, words) => {
   const getPrivacySettings = async () =>
     ({ enabled, mcp_servers: [{ id: 's', enabled: takesPart }] }) as PrivacySettings;
   openWorkspace({ getPrivacySettings });
@@ -81,7 +81,7 @@ test.each([
   expect(screen.getByRole('dialog').textContent).toContain(words);
 });
 
-test('says nothing of what is replaced when the service doesn’t', async () => {
+test('the dialog doesn’t mention pseudonymisation if its settings can’t be loaded', async () => {
   openWorkspace({ getPrivacySettings: () => Promise.reject(new ApiError(502, 'error', '')) });
   setState({ contextOrgId: 'o' });
   forgetOrgFlags();
@@ -91,7 +91,7 @@ test('says nothing of what is replaced when the service doesn’t', async () => 
   expect(screen.getByRole('dialog').textContent).not.toContain('pseudonymised');
 });
 
-test('a refusal that asks for an own client shows where its id goes', async () => {
+test('an error that asks for a client ID shows the field for it', async () => {
   openWorkspace({
     probeMcpServer: async () => ({ url, auth: 'oauth', oauth: { dcr: true } }),
     createMcpServer: async () => {
@@ -106,7 +106,7 @@ test('a refusal that asks for an own client shows where its id goes', async () =
   expect(field('Client ID').value).toBe('');
 });
 
-test('a new sign-in starts by itself, unless it wants a key', async () => {
+test('reconnecting starts by itself, unless the server needs a key', async () => {
   const reconnectMcpServer = vi.fn(async () => ({ server: ready, authorize_url: undefined }));
   openWorkspace({ reconnectMcpServer });
   const open = (auth_type: McpServer['auth_type']) =>

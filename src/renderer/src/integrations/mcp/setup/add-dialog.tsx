@@ -32,7 +32,7 @@ const letterOf = (name: string) => (
   </span>
 );
 
-/** What the service has found at the address. */
+/** Shows what the service has found at the address. */
 function Found({ probe, name }: { probe: McpProbe; name: string }) {
   const { auth, icon, server_info: info, tools_count: n = 0, transport, url } = probe;
   return (
@@ -151,7 +151,7 @@ const Connected = ({ server }: { server: McpServer }) => (
   </span>
 );
 
-/** Connects a server of the internet by its address, or signs in to a known one again. */
+/** The dialog that connects an online MCP server by its address, or signs in to a known one again. */
 export function McpServerAddDialog(props: AddProps) {
   const { server, onClose } = props;
   const add = useAdd(props);

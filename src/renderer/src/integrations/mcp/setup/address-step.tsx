@@ -29,7 +29,7 @@ function TurnOn() {
   );
 }
 
-/** What was recognised, or why nothing was. */
+/** Says which kind of server the entered address belongs to, or why it can't be used. */
 function Recognised({ form, input, target, isLocal, unavailable, switchedOff }: Setup) {
   if (unavailable) return <NoteLine tone="info">{translate('arm.mcpLocalNone')}</NoteLine>;
   if (switchedOff) return <TurnOn />;

@@ -15,7 +15,7 @@ import {
 const targetFor = (form: SetupForm) => targetOf(form, detectInput(form.address));
 const paste = (servers: object) => ({ address: JSON.stringify(servers), pick: null });
 
-test('a pasted key goes with its server, and never to the next one', () => {
+test('a pasted key is only sent to the server that it was pasted with', () => {
   const one = { url: 'http://localhost:1/mcp', headers: { 'X-Key': 'secret' } };
   const two = { url: 'http://localhost:2/mcp' };
   const both = withAddress(firstForm(undefined), paste({ one, two }));
@@ -30,12 +30,12 @@ test('a pasted key goes with its server, and never to the next one', () => {
   });
   const second = withAddress(first, { ...first, pick: 1 });
   expect(draftOf(second, targetFor(second)!)).toEqual({ name: 'localhost:2', url: two.url, headers: {} });
-  // What the person typed is theirs.
+  // Values that the person typed themselves stay.
   const typed = withAddress({ ...first, key: 'own', name: 'Mine' }, { address: 'localhost:3', pick: null });
   expect(typed).toMatchObject({ key: 'own', name: 'Mine' });
 });
 
-test('of several pasted headers all are sent, or the missing ones have a name', () => {
+test('pasted headers are all sent, or reported as missing by name', () => {
   const headers = { Authorization: 'Bearer x', 'X-Team': 'blue', 'bad name': 'y' };
   const pasted = (url: string) => withAddress(firstForm(undefined), paste({ a: { url, headers } }));
   const local = pasted('http://localhost:1/mcp');
@@ -44,7 +44,7 @@ test('of several pasted headers all are sent, or the missing ones have a name', 
   expect(missing(local)).toEqual(['bad name']);
   const online = pasted('https://example.com/mcp');
   expect(missing(online)).toEqual(['X-Team', 'bad name']);
-  // The service has found that it needs no key.
+  // The service has found out that the server needs no key.
   expect(missing({ ...online, auth: 'none' })).toEqual(['Authorization', 'X-Team', 'bad name']);
   const renamed = { ...local, headerName: 'x-team', key: 'red' };
   expect(draftOf(renamed, targetFor(local)!).headers).toEqual({ 'x-team': 'red' });
@@ -52,7 +52,7 @@ test('of several pasted headers all are sent, or the missing ones have a name', 
   expect(draftOf(next, targetFor(next)!).headers).toEqual({});
 });
 
-test('a stored key is kept for its own header only', () => {
+test('a stored key is kept only for its own header', () => {
   const form: SetupForm = {
     ...firstForm(undefined),
     address: 'localhost:1',
@@ -65,7 +65,7 @@ test('a stored key is kept for its own header only', () => {
   expect([headers({ headerName: 'Other' }), keepsKey(form)]).toEqual([{}, false]);
 });
 
-test('an online server gets what its sign-in needs', () => {
+test('the sign-in to an online server contains only what its method needs', () => {
   const form = { ...firstForm(undefined), clientId: 'id', key: ' k ' };
   expect(signInOf({ ...form, auth: 'header', headerName: ' ' })).toEqual({
     header_name: 'Authorization',

@@ -4,20 +4,19 @@ import type { McpAuth, McpProbe, McpServer, McpSignIn } from '@/lib/records/mcp-
 
 const USUAL_HEADER = 'Authorization';
 
-/** What the person has entered. */
 export interface SetupForm {
   address: string;
-  /** Which server of a pasted configuration with several. */
+  /** The index of the chosen server, if a pasted configuration contains several. */
   pick: number | null;
   name: string;
-  /** The name that was found, as long as the person has given none. */
+  /** The name that was filled in automatically. A new address replaces it, unless the person has edited it. */
   foundName: string;
   auth: McpAuth;
   headerName: string;
   key: string;
-  /** The header whose value is stored and stays while no other is typed. */
+  /** The header whose stored value is kept until the person types another one. */
   keptHeader: string | null;
-  /** Headers beside that one, as pasted; null keeps the stored value. Only a server of this computer gets them. */
+  /** Further headers as they were pasted. Null keeps the stored value. Only local servers receive them. */
   others: Readonly<Record<string, string | null>>;
   clientId: string;
   clientSecret: string;
@@ -26,7 +25,7 @@ export interface SetupForm {
 
 type SetupMode = 'add' | 'edit' | 'reconnect';
 
-/** The server that all of this is about, as far as it is known. */
+/** The server that the entered address belongs to. */
 export type Target = McpInputEntry;
 
 export const modeOf = (server: McpServer | undefined): SetupMode =>
@@ -61,7 +60,7 @@ export function targetOf(
 const headersOf = (target: Target | null): [name: string, value: string][] =>
   Object.entries(target?.headers ?? {});
 
-/** Another address, or another server of a configuration: it brings its own keys, and leaves those of the last one. */
+/** Returns the form after a change of the address or the chosen server. Pasted keys are replaced with the new ones. */
 export function withAddress(form: SetupForm, change: Pick<SetupForm, 'address' | 'pick'>): SetupForm {
   const before = headersOf(targetOf(form, detectInput(form.address)));
   const target = targetOf(change, detectInput(change.address));
@@ -81,13 +80,13 @@ export const withFoundName = (form: SetupForm, found = ''): SetupForm =>
 
 const headerOf = ({ headerName }: SetupForm) => headerName.trim() || USUAL_HEADER;
 
-/** A stored value belongs to its header. */
+/** Returns whether the stored key is kept, which requires that its header hasn't changed. */
 export const keepsKey = (form: SetupForm): boolean =>
   form.keptHeader !== null && form.keptHeader === headerOf(form);
 
 export const hasKey = (form: SetupForm): boolean => form.key.trim() !== '' || keepsKey(form);
 
-/** The headers beside the one that has fields of its own. */
+/** Returns the headers that have no fields of their own in the form. */
 export const otherHeaders = (form: SetupForm): [name: string, value: string | null][] =>
   Object.entries(form.others).filter(([name]) => name.toLowerCase() !== headerOf(form).toLowerCase());
 
@@ -100,7 +99,7 @@ export function draftOf(form: SetupForm, target: Target): LocalServerDraft {
   };
 }
 
-/** What a test was about: another name needs no new one. */
+/** Returns a key for the tested configuration. The name isn't part of it, because a new name needs no new test. */
 export const testKey = ({ url, headers }: LocalServerDraft): string => JSON.stringify([url, headers]);
 
 export function signInOf(form: SetupForm): McpSignIn {
@@ -110,7 +109,7 @@ export function signInOf(form: SetupForm): McpSignIn {
   return { client_id: id, ...(secret && { client_secret: secret }) };
 }
 
-/** What was pasted with the address and will not be sent. */
+/** Returns the names of pasted headers that won't be sent. */
 export function missingHeaders(form: SetupForm, target: Target): string[] {
   const signIn = signInOf(form);
   const online = 'header_name' in signIn ? [signIn.header_name] : [];
@@ -119,7 +118,7 @@ export function missingHeaders(form: SetupForm, target: Target): string[] {
   return [...missing, ...(target.unusable ?? [])];
 }
 
-/** Whether the sign-in of an online server has all that it needs. */
+/** Returns whether the form contains everything that the sign-in to an online server needs. */
 export function canSignIn(form: SetupForm, probe: McpProbe | null): boolean {
   if (form.auth === 'header') return form.key.trim() !== '';
   const needsClient = form.auth === 'oauth' && form.ownClient && probe?.oauth && !probe.oauth.dcr;

@@ -5,7 +5,7 @@ import { useStore } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 import './texts';
 
-/** What the server and the AI get to read. Says nothing until that is known. */
+/** Says whether the server's answers are pseudonymised for the AI. Renders nothing until that is known. */
 export function PrivacyHint({ serverId }: { serverId?: string }) {
   const orgId = useStore((state) => state.contextOrgId);
   const [replaced, setReplaced] = useState<boolean | null>(null);

@@ -15,7 +15,7 @@ import '@/ui/texts';
 afterEach(cleanup);
 
 test.each(['http://localhost:3845/mcp', 'https://tools.example.com/mcp'])(
-  'a server whose creation got no answer is not made twice: %s',
+  'a server isn’t created twice if the first response got lost: %s',
   async (url) => {
     setLanguage('en');
     const made: McpServer[] = [];
@@ -57,7 +57,7 @@ test.each(['http://localhost:3845/mcp', 'https://tools.example.com/mcp'])(
   },
 );
 
-test('a local server whose dialog closes while it is tested isn’t left out in silence', async () => {
+test('closing the dialog while a local server is tested reports that it wasn’t saved', async () => {
   setLanguage('en');
   const local = { enabled: true, online: true, linkId: 'mcp-1', servers: [] as unknown[] } as McpLocalState;
   const createLocalMcpServer = vi.fn();

@@ -69,7 +69,7 @@ function Guide({ isLocal }: { isLocal: boolean }) {
 
 const TITLES = { add: 'arm.mcpAdd', edit: 'arm.mcpEdit', reconnect: 'mcp.reconnectTitle' } as const;
 
-/** Adds an MCP server by its address, wherever it runs; edits a local one; signs in to another one again. */
+/** The dialog that adds an MCP server by its address, edits a local one, or signs in to an online one again. */
 export function McpServerSetupDialog(props: SetupProps) {
   const { server, onClose } = props;
   const setup = useSetup(props);

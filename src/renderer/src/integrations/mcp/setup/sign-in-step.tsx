@@ -19,7 +19,7 @@ interface KeyPairProps extends FieldsProps {
   onEnter: () => void;
 }
 
-/** A header and its secret value. */
+/** Fields for a header and its secret value. */
 export const KeyPair = ({ form, change, label, focused, onEnter }: KeyPairProps) => (
   <div className="mcps-pair">
     <TextField
@@ -64,7 +64,7 @@ function KeyFields({ setup: { mode, form, change, isLocal, canSubmit, submit } }
   );
 }
 
-/** A sign-in in the browser, if need be with an application that the person has registered. */
+/** Explains the sign-in in the browser, and has fields for a client ID that the person has registered themselves. */
 export function ClientFields({ form, change, probe }: FieldsProps & { probe: McpProbe | null }) {
   const isManual = probe?.oauth?.dcr === false;
   return (
@@ -109,7 +109,7 @@ export function SignInStep({ setup, n }: { setup: Setup; n: number }) {
   const none = { value: 'none' as McpAuth, label: translate('arm.authNone') };
   const key = { value: 'header' as McpAuth, label: translate('arm.authKey') };
   const browser = { value: 'oauth' as McpAuth, label: translate('arm.authOauth') };
-  // A program on this computer has no page to sign in on.
+  // Local servers have no sign-in page.
   const auth = isLocal && form.auth === 'oauth' ? 'none' : form.auth;
   return (
     <Step

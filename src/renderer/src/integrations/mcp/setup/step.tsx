@@ -8,7 +8,7 @@ interface StepProps {
   title: string;
   aside?: ReactNode;
   done: boolean;
-  /** What comes before it isn't there yet. */
+  /** Whether the step is disabled, because an earlier one isn't complete. */
   off?: boolean;
   children: ReactNode;
 }

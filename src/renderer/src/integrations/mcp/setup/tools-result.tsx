@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import './add-texts';
 import './add-dialog.css';
 
-/** What a server brings. */
+/** Lists a server's tools after it was connected. */
 export function McpToolsResult({
   server: { description, tools = [], tools_count: n = 0 },
 }: {

@@ -10,26 +10,26 @@ import { useConnect, wantsOwnClient } from './use-connect';
 import { useProbe } from './use-probe';
 
 export interface AddProps {
-  /** Signs in to this one again; without one, adds one. */
+  /** The server to sign in to again. Without it, the dialog adds a new one. */
   server?: McpServer;
-  /** To begin with, when one is added. */
+  /** The initial address of a new server. */
   address?: string;
   onClose: () => void;
   onDone?: (server: McpServer) => void;
-  /** Lets the person choose next which agents use the new server. */
+  /** Whether the person then chooses the agents that may use the new server. */
   assignAgents?: boolean;
 }
 
-/** `remote`: in the server's own words, or none. */
+/** `remote` means that the text comes from the server itself, which may have sent none. */
 interface Failure {
   text: string;
   remote?: boolean;
 }
 
-/** State and actions of the dialog that connects a server of the internet by its address. */
+/** Returns the state and the actions of the dialog that connects an online MCP server. */
 export function useAdd({ server, address = '', onClose, onDone, assignAgents = true }: AddProps) {
   const [form, setForm] = useState(() => ({ ...firstForm(server), ...(!server && { address }) }));
-  /** The address that the person has finished; the service is asked about no other. */
+  /** The address that the service checks. It is set only when the person has finished entering it. */
   const [asked, setAsked] = useState(server ? '' : address.trim());
   const [written, setWritten] = useState(false);
   const [connecting, setConnecting] = useState(false);
@@ -39,7 +39,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
 
-  /** Once the dialog has closed, only a toast can say that nothing came of it. */
+  /** Shows a failure in the dialog, or in a toast if the dialog has closed. */
   const failed = (failure: Failure) => {
     if (isOpen()) return setError(failure);
     showToast({
@@ -63,7 +63,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
 
   const { signIn, connect } = useConnect(server, {
     onConnected(connected) {
-      // Whoever has closed the dialog is busy with something else.
+      // After closing the dialog, the person is busy with something else.
       if (!isOpen()) return;
       upsertMcpServer(connected);
       onDone?.(connected);
@@ -80,7 +80,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   });
 
   const submit = async () => {
-    // Two presses can come before the first is drawn.
+    // A second click can arrive before the button is rendered as busy.
     if (running.current) return;
     running.current = true;
     setError(null);
@@ -90,7 +90,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
     setConnecting(false);
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; a server that wants no key needs nothing else
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, since only a key would need the person's input
   useEffect(() => {
     if (server && form.auth !== 'header') void submit();
   }, []);
@@ -103,7 +103,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
     signIn,
     error,
     done,
-    /** Closing would lose it. */
+    /** Whether closing the dialog would lose entries. */
     written: written && !connecting && !signIn.waiting && !done,
     change: (patch: Partial<SetupForm>) => {
       setWritten(true);
@@ -114,7 +114,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
       setAsked('');
       change({ address: next });
     },
-    /** The person has left the field, or pressed Enter in it. */
+    /** Checks the address when the person leaves its field or presses Enter. */
     probe: () => {
       if (!entered || entered === probing.probe?.url) return;
       setError(null);

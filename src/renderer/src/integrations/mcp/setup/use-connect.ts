@@ -9,29 +9,29 @@ import { useSignIn } from './use-sign-in';
 
 interface ConnectEvents {
   onConnected: (server: McpServer) => void;
-  /** What the server itself says; a sign-in in the browser goes on. */
+  /** Receives an error from the server itself. A running sign-in in the browser continues. */
   onServerError: (detail?: string | null) => void;
-  /** The service refused, or didn't answer. */
+  /** Called when the service refused the request or didn't respond. */
   onFailed: (text: string) => void;
-  /** Nobody waits for a sign-in in a dialog that they have closed. */
+  /** Whether the dialog is still open. If not, no sign-in page opens in the browser. */
   isOpen: () => boolean;
 }
 
-/** Connects a server of the internet, or signs in to a known one again, in the browser where it wants that. */
+/** Connects an online server, or signs in to a known one again. If the server needs it, a sign-in page opens. */
 export function useConnect(server: McpServer | undefined, events: ConnectEvents) {
   const { onConnected, onServerError, onFailed, isOpen } = events;
-  /** What an earlier try has made, as far as that is known. */
+  /** Finds the server that an earlier attempt may have created. */
   const made = useRef<{ target: string; server: () => Promise<McpServer | undefined> } | null>(null);
   const signIn = useSignIn({ onConnected, onError: onServerError });
 
-  /** `target` is the address as entered, `url` as the service has found it. */
+  /** `target` is the address that the person entered, `url` the one that the service has found there. */
   const connect = async (form: SetupForm, target: string, url = target) => {
     const api = getApi();
     if (!api) return;
     const find = watchForMcpServer((one) => one.url === url);
     const earlier = made.current?.target === target ? made.current : null;
     try {
-      // One that was made and didn't work yet is not made twice.
+      // Reuses the server from an earlier attempt that failed to connect, instead of creating it twice.
       const before = server ?? (await earlier?.server());
       const answer = before
         ? api.reconnectMcpServer(before.id, signInOf(form))
@@ -51,5 +51,5 @@ export function useConnect(server: McpServer | undefined, events: ConnectEvents)
   return { signIn, connect };
 }
 
-/** Whether a failure says that the person has to register an application of their own. */
+/** Returns whether an error says that the person has to register a client ID of their own. */
 export const wantsOwnClient = (failure: string): boolean => /client-id/i.test(failure);

@@ -19,7 +19,7 @@ interface Tested {
   tools: McpTool[];
 }
 
-/** The bridge wraps what the application process said, whose last word is the code. */
+/** Returns the text for a failure. The bridge wraps the application process's error, whose last word is its code. */
 function failureText(failure: unknown, address: string): string {
   const code = failure instanceof Error ? (/\w+$/.exec(failure.message)?.[0] ?? '') : '';
   const isCode = !(failure instanceof ApiError) && hasText(`mcp.local.err.${code}`);
@@ -28,24 +28,24 @@ function failureText(failure: unknown, address: string): string {
 
 interface LocalSetup {
   form: SetupForm;
-  /** null when this isn't about a server of this computer. */
+  /** Null if the server isn't a local one. */
   target: Target | null;
   server: McpServer | undefined;
-  /** Whether the person still waits for it. */
+  /** Whether the person still wants the server, that is, hasn't closed the dialog. */
   isWanted: () => boolean;
   onName: (name: string) => void;
   onNote: (note: Note | null) => void;
-  /** It couldn't be saved. */
+  /** Called when the server couldn't be saved. */
   onFailed: (failure: Note) => void;
 }
 
-/** Tests a server that this computer reaches, and makes it known to computer and service alike. */
+/** Tests a local server, and saves it both on this computer and at the service. */
 export function useLocalSetup({ form, target, server, isWanted, onName, onNote, onFailed }: LocalSetup) {
   const [testing, setTesting] = useState(false);
   const [tested, setTested] = useState<Tested | null>(null);
   const draft = target && draftOf(form, target);
   const key = draft && testKey(draft);
-  /** Finds what a try has made that got no answer. */
+  /** Finds the server that an earlier attempt has created, if its response got lost. */
   const lost = useRef<ReturnType<typeof watchForMcpServer>>(undefined);
   const current = useRef(key);
   current.current = key;
@@ -56,7 +56,7 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote, 
     if (!bridge || !draft || !key) return null;
     onNote(null);
     setTesting(true);
-    // The person may write on meanwhile: then the answer says nothing about what stands there.
+    // If the person edits the form during the test, its result no longer applies.
     const isCurrent = () => current.current === key;
     try {
       const found = await bridge.test({ draft, id: server?.id ?? null });
@@ -77,7 +77,7 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote, 
     return null;
   };
 
-  /** The saved server, or none when something keeps it from being saved, which the note then says. */
+  /** Returns the saved server. If it couldn't be saved, it reports why and returns null. */
   const save = async (): Promise<McpServer | null> => {
     const bridge = getBridge()?.mcpLocal;
     const api = getApi();
@@ -113,7 +113,7 @@ export function useLocalSetup({ form, target, server, isWanted, onName, onNote, 
       return await keepMcpServer(Promise.resolve(made));
     } catch (failure) {
       onFailed({ text: failureText(failure, draft.url) });
-      // Only the answer may have been lost.
+      // The server may have been created although the response got lost.
       void loadMcpServers();
       return null;
     }

@@ -7,7 +7,7 @@ import { useProbe } from './use-probe';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('asks once about an address, also when Enter comes before the pause in typing', async () => {
+it('checks an address only once if Enter is pressed before the pause in typing', async () => {
   const probeMcpServer = vi.fn(async (url: string) => ({ url, auth: 'header' as const }));
   const onFound = vi.fn();
   openWorkspace({ probeMcpServer });

@@ -13,7 +13,7 @@ interface Probing {
 
 const NOTHING: Probing = { probe: null, busy: false, error: '' };
 
-/** Lets the service look at an address once the person has stopped typing it. */
+/** Lets the service check which server is at an address, once the person has stopped typing it. */
 export function useProbe(address: string | null, onFound: (probe: McpProbe) => void, pause = TYPING_MS) {
   const [state, setState] = useState(NOTHING);
   const latest = useRef<string | null>(null);
@@ -34,14 +34,14 @@ export function useProbe(address: string | null, onFound: (probe: McpProbe) => v
   });
 
   useEffect(() => {
-    // What is known of another address says nothing about this one.
+    // Discards the result for the previous address.
     if (latest.current !== address) {
       latest.current = null;
       setState(NOTHING);
     }
     if (!address || latest.current === address) return;
     const timer = setTimeout(() => {
-      // Enter may have asked meanwhile.
+      // Enter may have started the check in the meantime.
       if (latest.current !== address) void ask(address);
     }, pause);
     return () => clearTimeout(timer);

@@ -24,12 +24,12 @@ import { type Note, useLocalSetup } from './use-local-setup';
 import { useProbe } from './use-probe';
 
 export interface SetupProps {
-  /** Edits a local one, signs in to another one again; without one, adds one. */
+  /** The local server to edit, or the online one to sign in to again. Without it, the dialog adds a new server. */
   server?: McpServer;
   onClose: () => void;
 }
 
-/** State and actions of the way to a working MCP server. */
+/** Returns the state and the actions of the dialog that sets up an MCP server. */
 export function useSetup({ server, onClose }: SetupProps) {
   const mode = modeOf(server);
   const local = useLocalMcpState();
@@ -40,7 +40,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   const isOpen = useStillHere();
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
-  /** Once the dialog has closed, only a toast can say that nothing came of it. */
+  /** Shows a failure in the dialog, or in a toast if the dialog has closed. */
   const failed = (failure: Note) => {
     if (isOpen()) setNote(failure);
     else
@@ -52,7 +52,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   };
   const nameIfNone = (name?: string) => setForm((now) => withFoundName(now, name));
 
-  // What this computer knows of the server, once it has said so.
+  // Fills in what is stored on this computer about the server, once the application process has sent it.
   const [prefilled, setPrefilled] = useState(mode !== 'edit');
   if (!prefilled && local && server) {
     const entry = localEntry(server, local);
@@ -70,7 +70,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   const online: Target | null =
     mode === 'reconnect' ? { name: '', kind: 'remote', url: server?.url ?? '' } : null;
   const entered = targetOf(form, input);
-  // A local server stays one: the test says what is wrong with another address.
+  // When a local server is edited, any address counts as a local one. The test then reports what is wrong with it.
   const target = online ?? (entered && mode === 'edit' ? { ...entered, kind: 'url' } : entered);
   const isLocal = target?.kind === 'url';
   const unavailable = isLocal && !isLocalMcpAvailable(local);
@@ -92,7 +92,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   });
 
   const finish = (connected: McpServer, toast: string) => {
-    // Whoever has closed the dialog is busy with something else.
+    // After closing the dialog, the person is busy with something else.
     if (!isOpen()) return;
     if (toast) showToast({ title: toast });
     onClose();
@@ -117,7 +117,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   };
 
   const submit = async () => {
-    // Two presses can come before the first is drawn.
+    // A second click can arrive before the button is rendered as busy.
     if (running.current) return;
     running.current = true;
     setNote(null);
@@ -128,7 +128,7 @@ export function useSetup({ server, onClose }: SetupProps) {
     setSaving(false);
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once; a server that wants no key needs nothing else
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, since only a key would need the person's input
   useEffect(() => {
     if (mode === 'reconnect' && form.auth !== 'header') void submit();
   }, []);
@@ -141,7 +141,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   return {
     mode,
     form,
-    /** Closing would lose it. What is on its way to the service arrives. */
+    /** Whether closing the dialog would lose entries. Those that are being saved aren't lost. */
     written: written && !saving && !signIn.waiting,
     change: (patch: Partial<SetupForm>) => {
       setWritten(true);

@@ -9,18 +9,18 @@ const POLL_MS = 2500;
 interface Pending {
   id: string;
   page: string;
-  /** How the service knew the server when the person left for the browser. */
+  /** When the service had last checked the server before the sign-in began. */
   checkedAt: string | null | undefined;
   error: string | null | undefined;
 }
 
 interface SignInEvents {
   onConnected: (server: McpServer) => void;
-  /** The wait goes on. */
+  /** Called for an error from the server. The sign-in still continues. */
   onError: (error: string) => void;
 }
 
-/** Waits until a sign-in in the browser has made a server work. */
+/** Opens a sign-in page in the browser, and waits until the server is connected. */
 export function useSignIn(given: SignInEvents) {
   const [pending, setPending] = useState<Pending | null>(null);
   const current = useRef<Pending | null>(null);
@@ -31,7 +31,7 @@ export function useSignIn(given: SignInEvents) {
     id ? mcpServers?.find((server) => server.id === id) : undefined,
   );
 
-  /** Whether the record brings anything new. */
+  /** Reports a new state of the server. Returns whether there was one. */
   const look = useCallback((server: McpServer): boolean => {
     const before = current.current;
     if (!before) return true;
