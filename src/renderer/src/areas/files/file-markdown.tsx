@@ -15,10 +15,7 @@ interface MarkdownText {
   truncated: boolean;
 }
 
-/**
- * Loads the text of a Markdown file. The panel is mounted anew for each file, so it never shows the text of another
- * one.
- */
+/** Loads the text of a Markdown file. It never belongs to another file, as the panel is mounted anew for each one. */
 export function useMarkdownText({ source, id, name, mime, url }: Partial<FileItem>): MarkdownText | null {
   const [loaded, setLoaded] = useState<MarkdownText | null>(null);
   useLoad(url, async (isLatest) => {

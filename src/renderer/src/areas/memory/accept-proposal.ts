@@ -2,7 +2,7 @@ import { orHappened } from '@/lib/api/api-error';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { getApi } from '@/store/state';
 
-/** The entry that it is for takes its words over, and the proposal goes. */
+/** Accepts a proposal: its text replaces that of the entry it is for, and the proposal is deleted. */
 export async function acceptProposal({ id, proposal_for, description, content }: MemoryEntry): Promise<void> {
   const api = getApi()!;
   const isTaken = ({ name, ...entry }: MemoryEntry) =>

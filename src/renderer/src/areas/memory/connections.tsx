@@ -64,7 +64,7 @@ export function Connections({ view, near, from, title, empty, sub }: Connections
     );
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the rows in it have the focus
+    // biome-ignore lint/a11y/noStaticElementInteractions: the rows inside have the focus
     <section ref={list} onKeyDown={moveFocus} className="mem-near">
       <AreaSectionHead n={near.length}>{title}</AreaSectionHead>
       {near.length > 0 ? near.map(row) : <AreaEmptyLine>{empty}</AreaEmptyLine>}

@@ -23,7 +23,7 @@ interface MemoryRowMenuProps {
   onShowInNet?: () => void;
 }
 
-/** The entries of a memory's menu. */
+/** The menu items for a memory. */
 export function MemoryRowMenu({ entry, onEdit, onDelete, onShowInNet }: MemoryRowMenuProps) {
   const proposal = isProposal(entry);
   const hasMore = !proposal || entry.revision_count > 0 || onShowInNet;
@@ -101,9 +101,9 @@ export function MemoryDeleteDialog({ entry, onClose, onDone }: MemoryDeleteDialo
 
 interface ProposalBarProps {
   proposal: MemoryEntry;
-  /** With the text that it proposes. */
+  /** Whether to show the proposed text. */
   full?: boolean;
-  /** Leads to the place where it can be read and accepted; then only that is offered here. */
+  /** Opens the proposal, where it can be read and accepted. If set, the bar itself has no button to accept it. */
   onOpen?: () => void;
   onDone?: () => void;
 }

@@ -11,7 +11,7 @@ import { useMemoryForm } from './use-memory-form';
 interface MemoryEditDialogProps {
   entry?: MemoryEntry;
   onClose: () => void;
-  /** With the saved name. */
+  /** Called with the name of the saved entry. */
   onSaved: (name: string) => void | Promise<void>;
 }
 
@@ -52,7 +52,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
     >
       <MemoryFields
         values={values}
-        // The dialog closes once the entry is saved: what was written on would go with it.
+        // Ignore edits while saving: the dialog closes afterwards, and they would be lost.
         set={(patch) => busy || set(patch)}
         nameError={nameError}
         onEnter={save}

@@ -10,7 +10,7 @@ import './texts';
 
 afterEach(cleanup);
 
-test('what an agent deletes stays open while the person edits it', async () => {
+test('an entry that an agent deletes stays open while the person edits it', async () => {
   let stored = [{ id: 'm', name: 'prices', description: 'd', content: 'c', type: 'user' } as MemoryEntry];
   openWorkspace({ listMemories: async () => stored, listMemoryLinks: async () => [] });
   setState({ areaPanel: 'memory:m:m' });
@@ -24,7 +24,7 @@ test('what an agent deletes stays open while the person edits it', async () => {
   expect(getState().areaPanel).toBeNull();
 });
 
-test('in an organisation, nobody is said to have written what another member wrote', async () => {
+test('an entry is attributed to the person only outside of organisations', async () => {
   const entry = { id: 'm', name: 'prices', description: '', content: '', origin: { type: 'user' } };
   openWorkspace({ listMemories: async () => [entry as MemoryEntry], listMemoryLinks: async () => [] });
   for (const [contextOrgId, words] of [

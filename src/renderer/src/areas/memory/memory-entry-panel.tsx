@@ -11,13 +11,13 @@ import { reloadMemories, useMemoryStore } from './memory-store';
 import { closeMemoryPanel, goBack, stepBefore } from './panel-steps';
 import { useMemoryGraph } from './use-memory-graph';
 import './memory.css';
-/** One hub or one memory beside the work. */
+/** Shows a hub or a memory in the side panel. */
 export function MemoryEntryPanel({ id }: { id: string }) {
   const { list, links, mode } = useMemoryStore();
   const view = useMemoryGraph(list, links);
   const memoryOpen = useStore((state) => state.memoryOpen);
   const [edited, setEdited] = useState<MemoryGraphNode | null>(null);
-  // An agent may delete what the person is writing: the panel stays until their form is closed.
+  // If an agent deletes the entry that the person is editing, the panel stays until the form is closed.
   const node = view.nodeById.get(id) ?? (edited?.id === id ? edited : undefined);
   const from = stepBefore(id);
 

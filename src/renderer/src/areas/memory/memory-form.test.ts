@@ -8,10 +8,10 @@ const values = { ...memoryFormOf(), name: ' prices ', description: 'For dealers'
 const stored = { ...values, name: 'prices' };
 
 test.each([
-  ['the answer got lost', 0, [stored], undefined],
-  ['an earlier answer got lost', 409, [stored], undefined],
+  ['the response got lost', 0, [stored], undefined],
+  ['the response to an earlier attempt got lost', 409, [stored], undefined],
   ['another entry has the name', 409, [{ ...stored, content: 'Other' }], '„prices“ gibt es schon.'],
-])('a new entry counts as saved when it is there: %s', async (_, status, entries, failure) => {
+])('a new entry counts as saved only if the service has it: %s', async (_, status, entries, failure) => {
   const createMemory = async () => {
     throw new ApiError(status, 'failed');
   };

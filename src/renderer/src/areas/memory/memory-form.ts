@@ -36,7 +36,7 @@ export const newestMemoryForm = async (id: string): Promise<MemoryFormValues> =>
   }
 };
 
-/** Whether a new entry is there although creating it failed: the answer to this try, or to an earlier one, got lost. */
+/** Whether the service has the new entry although creating it failed: the response to this or an earlier try got lost. */
 async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<boolean> {
   const { refused, status } = toApiError(failure);
   if (refused && status !== NAME_TAKEN) return false;
@@ -47,7 +47,7 @@ async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<b
   return entries.some((entry) => fields.every((key) => entry[key] === values[key].trim()));
 }
 
-/** Fails with the words to show. */
+/** Rejects with an error whose message can be shown to the person. */
 export async function saveMemory(
   entry: MemoryEntry | undefined,
   values: MemoryFormValues,

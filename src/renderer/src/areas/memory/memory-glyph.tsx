@@ -16,7 +16,7 @@ interface MemoryGlyphProps {
   size?: number;
 }
 
-/** The shape tells the type, its filling how sure the memory is. */
+/** The shape stands for a memory's type, and its fill for the confidence. */
 export function MemoryGlyph({ type, confidence = 'confirmed', color, size = 12 }: MemoryGlyphProps) {
   const filled = confidence === 'confirmed';
   return (

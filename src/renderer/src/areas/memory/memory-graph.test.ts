@@ -24,7 +24,7 @@ const ties = (memories: MemoryEntry[], links: Parameters<typeof buildMemoryGraph
     .edges.filter(({ kind }) => kind !== 'by')
     .map(({ s, t, kind, weight }) => `${s.slice(2)} ${kind} ${t.slice(2)} ${weight}`);
 
-test('every memory hangs on who taught it, and the hubs have their order', () => {
+test('each memory is connected with its source, and the sources are sorted', () => {
   const origins: (MemoryOrigin | null)[] = [
     null,
     agent('b'),
@@ -66,7 +66,7 @@ test.each([
   expect(ties([memory('text', { content }), memory('named', { name })]).length > 0).toBe(expected);
 });
 
-test('one edge joins two memories: a proposal before a mention before what the service says', () => {
+test('two memories have one edge: a proposal, otherwise a mention, otherwise a link from the service', () => {
   const target = memory('plan', { content: 'mehr in notiz' });
   const list = [
     memory('wish', { name: 'plan-neu', proposal_for: 'PLAN', content: 'plan notiz' }),

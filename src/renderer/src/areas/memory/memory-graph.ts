@@ -2,7 +2,7 @@ import type { MemoryEntry, MemoryLink, MemoryOrigin } from '@/lib/records/memori
 import { nameFinder } from './mentions';
 import { isProposal } from './records';
 
-/** A source of knowledge. */
+/** A source of memories, such as the person or an agent. */
 export interface MemoryHub {
   id: string;
   kind: 'you' | 'members' | 'zavi' | 'agent' | 'other';
@@ -41,7 +41,7 @@ export interface MemoryGraph {
 interface HubContext {
   agentIds: ReadonlySet<string>;
   guideId?: string;
-  /** In an organisation, where the service doesn't say which member wrote something. */
+  /** Set in an organisation, where the service doesn't say which member wrote a memory. */
   shared?: boolean;
 }
 
@@ -63,7 +63,7 @@ function hubOf(origin: MemoryOrigin | null | undefined, context: HubContext): Me
   return { id: 'other', kind: 'other' };
 }
 
-/** At most one edge joins two nodes: the one that is added first. */
+/** Collects edges. Only the first edge between two nodes is kept. */
 class Edges {
   readonly list: GraphEdge[] = [];
   private readonly pairs = new Set<string>();
@@ -128,7 +128,7 @@ export interface Neighbour {
   weight: number;
 }
 
-/** What a node is joined with, the closest ties first. */
+/** Returns the neighbours of a node, with the closest relations first. */
 export const memoryNeighbours = (graph: MemoryGraph, nodeId: string): Neighbour[] =>
   graph.edges
     .filter(({ s, t }) => s === nodeId || t === nodeId)

@@ -31,7 +31,7 @@ export function MemoryList({ memories, proposals, ...rows }: MemoryListProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the rows in it have the focus
+    // biome-ignore lint/a11y/noStaticElementInteractions: the rows inside have the focus
     <div ref={list} className="ar-body bw-scroll" onKeyDown={moveFocus}>
       {proposals.length > 0 && (
         <>

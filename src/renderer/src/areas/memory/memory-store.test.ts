@@ -30,7 +30,7 @@ afterEach(() => {
 const names = () => getMemoryState().list?.map(({ name }) => name) ?? null;
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-test('whoever asks while a load runs gets what was there when they asked', async () => {
+test('reloads requested while a load is running wait for one further load', async () => {
   const done = vi.fn();
   void reloadMemories();
   void reloadMemories().then(done);
@@ -43,7 +43,7 @@ test('whoever asks while a load runs gets what was there when they asked', async
   expect([names(), answers.length, done.mock.calls.length]).toEqual([['new'], 2, 1]);
 });
 
-test('changes in quick succession ask once; a failure keeps what is shown', async () => {
+test('changes in quick succession cause one reload, and a failed reload keeps the list', async () => {
   void reloadMemories();
   answers[0]!.resolve(['kept']);
   for (let n = 0; n < 3; n++) {
@@ -58,7 +58,7 @@ test('changes in quick succession ask once; a failure keeps what is shown', asyn
   expect([names(), getMemoryState().err]).toEqual([['kept'], new Error('down')]);
 });
 
-test('another organisation’s memory goes at once, and its late answer too', async () => {
+test('a switch to another organisation clears the memories and ignores a late response', async () => {
   void reloadMemories();
   answers[0]!.resolve(['mine']);
   await settle();

@@ -24,9 +24,9 @@ const listeners = new Listeners('memory');
 
 let generation = 0;
 let running: Promise<void> | null = null;
-/** Somebody asked again while a load ran: its answer may be older than what they know of. */
+/** Set when a reload is requested while a load is running, whose response may already be outdated. */
 let askedAgain = false;
-/** Whose memory this is. */
+/** The person and the organisation whose memories are loaded. */
 let owner = '';
 
 function setMemoryState(patch: Partial<MemoryState>): void {
@@ -65,7 +65,7 @@ async function loadUntilQuiet(wanted: number): Promise<void> {
   if (wanted === generation) running = null;
 }
 
-/** Settles once the store holds what the service had when this was called, or later. Never fails. */
+/** Resolves once the store holds what the service had at the time of this call, or something newer. Never rejects. */
 export function reloadMemories(): Promise<void> {
   owner = currentOwner();
   if (running) askedAgain = true;
@@ -84,7 +84,7 @@ export function setMemoryMode(mode: MemoryMode): void {
   setMemoryState({ mode });
 }
 
-/** Another organisation's memory is never shown, not even in a side panel that stays open. */
+/** Replaces the memories after a switch to another organisation, also for a side panel that stays open. */
 function followOwner(): void {
   if (!owner || owner === currentOwner()) return;
   resetMemoryStore();

@@ -31,7 +31,7 @@ import { useMemoryGraph } from './use-memory-graph';
 import './memory.css';
 
 const PANEL = 'memory:';
-/** Room for one more tab, though the page itself is narrow. */
+/** In a window this wide, even a narrow page has room for one more tab. */
 const WIDE_WINDOW = 1200;
 
 const select = (nodeId: string | null) =>
@@ -63,7 +63,7 @@ export function MemoryView() {
 
   const entries = list ?? [];
   const hasProposals = entries.some(isProposal);
-  // The last proposal takes its tab with it.
+  // Without proposals, their tab isn't shown.
   const tab = chosenTab === 'proposals' && !hasProposals ? 'all' : chosenTab;
   const query = typed.trim();
   const shown = useMemo(() => shownMemories(list ?? [], tab, query), [list, tab, query]);
@@ -93,10 +93,10 @@ export function MemoryView() {
     setEdit(null);
     await reloadMemories();
     const saved = getMemoryState().list?.find((entry) => entry.name === name && !isProposal(entry));
-    // The person may have gone elsewhere meanwhile.
+    // The person may have left the page in the meantime.
     if (!saved || !getState().memoryOpen) return;
     select(memoryNodeId(saved.id));
-    // The list has nothing that could ring, and a net opened later is no longer about this.
+    // Only the net can highlight the entry, and one that is opened later shouldn't.
     if (getMemoryState().mode === 'net') setPulse(saved);
   };
 

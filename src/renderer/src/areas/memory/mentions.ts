@@ -1,13 +1,13 @@
 const WORD = /[\p{L}\p{N}]/u;
 const MIN_LENGTH = 4;
 
-/** 0 not asked yet, 1 a letter or digit of any script, 2 neither. */
+/** By character code: 0 = unknown, 1 = a letter or digit of any script, 2 = neither. */
 const kinds = new Uint8Array(0x10000);
 
 function isWordAt(text: string, index: number): boolean {
   const code = text.charCodeAt(index);
   if (code >= 0xd800 && code < 0xe000) {
-    // One half of a pair tells nothing alone.
+    // Half of a surrogate pair can't be classified on its own.
     const first = code >= 0xdc00 ? index - 1 : index;
     return WORD.test(String.fromCodePoint(text.codePointAt(first) ?? 0));
   }
@@ -16,12 +16,12 @@ function isWordAt(text: string, index: number): boolean {
 }
 
 /**
- * Finds which of many names a text mentions, as whole words and in any letter case, in one pass over the
- * text: a pattern per name would cost names times texts.
+ * Returns a function that finds which of the names a text mentions, as whole words and in any case. It makes a single
+ * pass over the text: one pattern per name would be too slow for many names and texts.
  */
 export function nameFinder<T>(names: Iterable<readonly [name: string, value: T]>) {
   const values = new Map<string, T>();
-  /** How long the names are that begin alike. */
+  /** The lengths of the names that begin with the same characters. */
   const lengths = new Map<string, Set<number>>();
   for (const [raw, value] of names) {
     const name = raw.trim().toLowerCase();

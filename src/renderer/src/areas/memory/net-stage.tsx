@@ -20,7 +20,7 @@ const ZOOM_STEP = 1.3;
 const KEY_STEP_PX = 40;
 const PADS = { l: 48, r: 48, t: 40, b: 40 };
 const PANEL_PX = 360;
-/** A saved entry shows before its ring does. */
+/** The ring follows once the saved entry has appeared. */
 const PULSE_AFTER_MS = 120;
 
 const ARROWS: Record<string, readonly [number, number]> = {
@@ -30,7 +30,9 @@ const ARROWS: Record<string, readonly [number, number]> = {
   ArrowDown: [0, KEY_STEP_PX],
 };
 
-/** What the person looks at stands in the middle of what the legend and an open panel leave free. */
+/**
+ * Returns the margins of the net. They include the legend and an open panel, so that the view is centred in the rest.
+ */
 function padsOf(host: HTMLElement): typeof PADS {
   const legend = host.parentElement?.querySelector<HTMLElement>('.mem-legend')?.offsetHeight ?? 0;
   const pads = { ...PADS, b: PADS.b + legend };
@@ -61,7 +63,7 @@ export function HubFace({ hub, name, size, active, still }: HubFaceProps) {
   );
 }
 
-/** Faces of mascots are drawn a little larger: they don't fill their square. */
+/** Mascots are slightly larger, as they don't fill their square. */
 const faceSize = ({ kind }: MemoryHub): number => (kind === 'agent' || kind === 'zavi' ? 50 : 46);
 
 interface Hover {
@@ -92,12 +94,12 @@ interface NetStageProps {
   shows: (node: GraphNode) => boolean;
   query: string;
   compact: boolean;
-  /** The entry to point out, once it is there. */
+  /** An entry to highlight with a ring after it was saved. */
   pulse: MemoryEntry | null;
   onPulsed: () => void;
 }
 
-/** The net with its faces and controls. */
+/** Shows the net of memories, with the faces of their sources and the controls. */
 export function NetStage(props: NetStageProps) {
   const { view, total, selectedId, onSelect, shows, query, compact, pulse, onPulsed } = props;
   const { graph, nodeById, hubs, colors, hubName } = view;
@@ -106,7 +108,7 @@ export function NetStage(props: NetStageProps) {
   const [hover, setHover] = useState<Hover | null>(null);
   const [drawn, setDrawn] = useState(false);
 
-  // The renderer lives as long as its element; what it asks for later is what holds then.
+  // The net is created only once, so its callbacks read the latest values from here.
   const latest = useRef({ colors, onSelect, onPulsed });
   latest.current = { colors, onSelect, onPulsed };
   const first = useRef(graph);
@@ -157,7 +159,7 @@ export function NetStage(props: NetStageProps) {
   const activeHub = selected && (selected.kind === 'hub' ? selected.hub.id : selected.by);
   const fit = () => {
     onSelect(null);
-    // After the selection is gone, which would keep the view at its node.
+    // Wait until the selection is cleared, which would keep the view at its node.
     setTimeout(() => net.current?.fit());
   };
   return (
@@ -167,7 +169,7 @@ export function NetStage(props: NetStageProps) {
         className="mem-net"
         role="img"
         aria-label={translate('memory.net.label', { n: total })}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: a picture that the arrows turn
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys turn the net
         tabIndex={0}
         onKeyDown={onKeyDown}
       >

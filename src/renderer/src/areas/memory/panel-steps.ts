@@ -1,7 +1,7 @@
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
 import { getState } from '@/store/state';
 
-/** The way through connections that the person has come. */
+/** The connections that the person has followed from entry to entry, for the way back. */
 const steps: { from: string; to: string }[] = [];
 
 export function closeMemoryPanel(): void {
@@ -9,7 +9,7 @@ export function closeMemoryPanel(): void {
   closeAreaPanel('memory');
 }
 
-/** Once an entry is dealt with. The person may look at another by then. */
+/** Closes the panel of an entry that was deleted or accepted, unless it shows another entry by now. */
 export function closeEntryPanel(nodeId: string): void {
   if (getState().areaPanel === `memory:${nodeId}`) closeMemoryPanel();
 }
@@ -19,7 +19,7 @@ export function openNearEntry(from: string, to: string): void {
   openAreaPanel('memory', to);
 }
 
-/** Whoever came another way than through the last step has left that way for good. */
+/** Returns the entry to go back to. The way back is cleared if the current entry wasn't opened through a connection. */
 export function stepBefore(current: string): string | null {
   const last = steps.at(-1);
   if (last?.to === current) return last.from;

@@ -2,13 +2,13 @@ import { openSettings } from '@/ui/window-events';
 
 let pending: string | null = null;
 
-/** Opens the settings on one entry, with its earlier versions. */
+/** Opens an entry in the settings, where its earlier versions are listed. */
 export function openMemoryInSettings(id: string): void {
   pending = id;
   openSettings('memory');
 }
 
-/** For an effect: a page that is drawn twice before it stands would find nothing the second time. */
+/** Call it in an effect, not while rendering: React may render twice, and the second call returns null. */
 export function takePendingMemory(): string | null {
   const id = pending;
   pending = null;

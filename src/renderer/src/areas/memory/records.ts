@@ -19,11 +19,11 @@ export const memoryConfidenceLabel = (confidence: string | null | undefined): st
 
 export const isProposal = (entry: MemoryEntry): boolean => Boolean(entry.proposal_for);
 
-/** What accepting a proposal agrees to. */
+/** Returns everything that the person agrees to by accepting a proposal. */
 export const proposedText = ({ id, description, content }: MemoryEntry): string =>
   [id, description, content].join('\n');
 
-/** A proposal goes by the entry that it would change. */
+/** Returns the name to show. A proposal is named after the entry that it would change. */
 export const memoryTitle = (entry: MemoryEntry): string =>
   entry.proposal_for ? translate('memory.proposalFor', { name: entry.proposal_for }) : entry.name;
 
@@ -49,7 +49,7 @@ export function memoryOriginText(origin: MemoryOrigin | null | undefined, agentN
   }
 }
 
-/** For sentences in which the origin is the subject. */
+/** Returns the name of an origin as the subject of a sentence. */
 export const memoryOriginName = (origin: MemoryOrigin | null | undefined, agentName: AgentName): string =>
   (origin?.type === 'agent' && originAgent(origin, agentName)) || memoryOriginText(origin, agentName);
 

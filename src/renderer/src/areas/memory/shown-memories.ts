@@ -4,7 +4,7 @@ import { isProposal, memoryMatchesQuery } from './records';
 
 export type MemoryTab = 'all' | MemoryType | 'proposals';
 
-/** What the tabs and the search leave of the memories. */
+/** Returns the memories and proposals that match the tab and the search, with counts. */
 export function shownMemories(list: readonly MemoryEntry[], tab: MemoryTab, query: string) {
   const found = list.filter((entry) => !isProposal(entry) && memoryMatchesQuery(entry, query));
   const proposals = list.filter(isProposal);

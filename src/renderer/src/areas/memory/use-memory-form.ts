@@ -19,15 +19,18 @@ const FIELD_NAMES = {
   confidence: 'memory.fieldConfidence',
 } as const;
 
-/** A new entry, or one as it is being changed. */
+/** Holds the values of a new entry, or the edits of an existing one. */
 export function useMemoryForm(entry?: MemoryEntry) {
-  /** What the person was shown: agents and others may write on meanwhile. */
+  /** The version that the person was shown. Agents and other people may change the entry in the meantime. */
   const [shown, setShown] = useState(() => memoryFormOf(entry));
   const form = usePatchForm<MemoryFormValues>(shown);
   const values = form.value!;
   const [nameError, setNameError] = useState<string>();
 
-  /** The service takes an entry as a whole: what the person left alone goes back as it is by now. */
+  /**
+   * Applies the edits to the newest version, since the service only takes whole entries. Throws if others have changed
+   * an edited field unseen.
+   */
   const overNewest = async (id: string): Promise<MemoryFormValues> => {
     const newest = await newestMemoryForm(id);
     const fields = form.overtaken(newest);
@@ -49,7 +52,7 @@ export function useMemoryForm(entry?: MemoryEntry) {
       form.reset();
       setNameError(undefined);
     },
-    /** Fails with the words to show. */
+    /** Rejects with an error whose message can be shown to the person. */
     save: async () => {
       setNameError(undefined);
       await saveMemory(entry, entry ? await overNewest(entry.id) : values, setNameError);

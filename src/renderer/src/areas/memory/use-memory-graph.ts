@@ -7,7 +7,7 @@ import { useStore } from '@/store/state';
 import { useAgentsIndex } from '@/ui/people';
 import { buildMemoryGraph, type GraphNode, type MemoryHub } from './memory-graph';
 
-/** `signal` and `muted` stand for colours of the theme. */
+/** A CSS colour. `signal` and `muted` stand for colours of the theme. */
 export type ColorToken = string | undefined;
 
 export function hubColorCss(token: ColorToken): string {
@@ -18,7 +18,7 @@ export function hubColorCss(token: ColorToken): string {
 
 export function useMemoryGraph(memories: readonly MemoryEntry[] | null, links: readonly MemoryLink[]) {
   const { agents, byId } = useAgentsIndex();
-  // Agents change with every step they take; the graph asks only who there is.
+  // The records of agents change with every step of their work, but the graph depends only on their ids.
   const ids = agents.map(({ id }) => id).join('\n');
   const guideId = findGuideAgent(agents)?.id;
   const shared = useStore(({ contextOrgId }) => contextOrgId !== null);

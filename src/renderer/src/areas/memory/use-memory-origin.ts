@@ -4,7 +4,7 @@ import { memoryOriginName, memoryOriginText } from './records';
 
 type Origin = MemoryOrigin | null | undefined;
 
-/** Says where a memory comes from, by the agents' current names. */
+/** Returns functions that describe where a memory comes from, with the agents' current names. */
 export function useMemoryOrigin() {
   const { byId } = useAgentsIndex();
   const agentName = (id: string) => byId.get(id)?.name;

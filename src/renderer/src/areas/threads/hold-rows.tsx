@@ -13,8 +13,7 @@ interface Seen {
 
 /**
  * Keeps the visible threads in place when another one moves to the top. React then moves the rows that were above it,
- * which breaks the browser's own scroll anchoring. This is a class, since only classes can measure right before an
- * update.
+ * which breaks the browser's own scroll anchoring. Only class components can measure right before an update.
  */
 export class HoldRows extends Component<HoldRowsProps> {
   private get rows(): Element[] {

@@ -20,10 +20,7 @@ interface LabeledMessagesProps {
   placeOf: PlaceOf;
 }
 
-/**
- * Replaces the list of threads while labels are picked. Give it a new `key` when the picked labels change, or when
- * labels were edited.
- */
+/** Replaces the list of threads while labels are picked. It needs a new `key` when labels were picked or edited. */
 export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps) {
   const { entries, loading, loaded, hasMore, error, load } = useLabeledMessages(labels);
   const names = labels.map((label) => translate('art.quoted', { label })).join(translate('art.or'));

@@ -2,10 +2,7 @@ import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { type PlaceOf, threadPlace } from './thread-words';
 
-/**
- * Returns a function that names a conversation. It prefers the channel in the store, since the name in a thread's
- * record may be outdated.
- */
+/** Returns a function that names a conversation. It prefers the store's name to that in a thread, which may be old. */
 export function usePlaceOf(): PlaceOf {
   const agents = useKnownAgents().byId;
   const channels = useStore((state) => state.channels);

@@ -5,13 +5,13 @@ interface NetView {
   /** Pan in pixels from the middle. */
   x: number;
   y: number;
-  /** Zoom. */
+  /** Zoom factor. */
   k: number;
   yaw: number;
   pitch: number;
 }
 
-/** Pixels that fitting and focusing keep free for what lies over the net. */
+/** Margins in pixels that fitting and focusing keep free, as other elements cover them. */
 export interface NetPads {
   l: number;
   r: number;
@@ -37,7 +37,7 @@ interface Tween {
   ms: number;
 }
 
-/** Looks at the net: where its nodes stand on the screen, and how that changes. */
+/** Projects the net onto the screen. Turns, moves and zooms the view. */
 export class Camera {
   view: NetView = { x: 0, y: 0, k: 1, yaw: -0.35, pitch: START_PITCH };
   width = 0;
@@ -46,7 +46,7 @@ export class Camera {
   private tween: Tween | null = null;
   private extent = 300;
 
-  /** `following` tells how much of a change in the net's extent one picture takes up. */
+  /** Updates where nodes are on the screen. `following` is the share of a change in the net's size that a call applies. */
   project(nodes: readonly NetNode[], following = 0.1): void {
     let widest = 120;
     for (const { x, y, z } of nodes) widest = Math.max(widest, Math.hypot(x, y, z));
@@ -68,7 +68,7 @@ export class Camera {
     }
   }
 
-  /** How large a node appears beside its own radius. */
+  /** Returns the factor by which a node's radius is scaled on the screen. */
   scaleOf(node: NetNode): number {
     return clamp(this.view.k * node.ps, 0.5, isHub(node) ? 1.2 : 1.9);
   }
@@ -81,7 +81,7 @@ export class Camera {
     this.tween = null;
   }
 
-  /** Without a length of time it jumps. */
+  /** Moves the view within `ms` milliseconds; immediately for 0. */
   moveTo(to: Partial<NetView>, now: number, ms = TWEEN_MS): void {
     const target = { ...this.view, ...to };
     this.tween = ms > 0 ? { from: this.view, to: target, start: now, ms } : null;
@@ -97,14 +97,14 @@ export class Camera {
     if (progress === 1) this.tween = null;
   }
 
-  /** Where a drag by so many pixels leads that began at `view`: it turns the net, or moves it. */
+  /** Applies a drag by `dx` and `dy` pixels that began at `view`: it turns the net, or moves it if `pan` is set. */
   dragFrom(view: NetView, dx: number, dy: number, pan: boolean): void {
     this.view = pan
       ? { ...view, x: view.x + dx, y: view.y + dy }
       : { ...view, yaw: view.yaw - dx * 0.0055, pitch: clamp(view.pitch + dy * 0.0045, -1.1, 1.1) };
   }
 
-  /** What lies under the point stays under it. */
+  /** Zooms by a factor, so that what is at the given point stays there. */
   zoomAt(x: number, y: number, factor: number): void {
     const { view } = this;
     const k = clampZoom(view.k * factor);
@@ -113,7 +113,7 @@ export class Camera {
     this.view = { ...view, k, x: left - (left - view.x) * ratio, y: top - (top - view.y) * ratio };
   }
 
-  /** The view that shows all of these; none for nothing, or without room. */
+  /** Returns the view that shows all of the nodes. Returns null if there are none, or if the host has no width. */
   fitting(nodes: readonly NetNode[]): Partial<NetView> | null {
     if (nodes.length === 0 || this.width === 0) return null;
     const pads = this.pads();
@@ -134,7 +134,7 @@ export class Camera {
     };
   }
 
-  /** The view in which the node faces the person near the middle. */
+  /** Returns the view in which a node is at the front and near the middle. */
   facing(node: NetNode): NetView {
     const { view } = this;
     const k = Math.max(view.k, isHub(node) ? 0.95 : 1.15);

@@ -6,7 +6,7 @@ import { tokenColor } from './theme';
 
 type Context = CanvasRenderingContext2D;
 
-/** A face with its name below, over which memories behind it don't show. */
+/** Where a hub's face is on the screen. It covers the memories behind it. */
 export interface HubSpot {
   x: number;
   y: number;
@@ -14,7 +14,7 @@ export interface HubSpot {
   scale: number;
 }
 
-/** A memory as it was drawn, for its label. */
+/** A memory as it was drawn, for placing its label. */
 interface DrawnMemory {
   node: NetNode;
   memory: MemoryEntry;
@@ -48,7 +48,7 @@ function tracePolygon(
   context.closePath();
 }
 
-/** Each type has its own shape, so that nobody needs the colours. */
+/** Each type has its own shape, so that it can be told apart without colours. */
 function traceShape(context: Context, type: string, { px, py }: NetNode, r: number): void {
   if (type === 'user') {
     context.beginPath();
@@ -114,7 +114,7 @@ function drawMemory(
 const covers = (hub: HubSpot, { node, radius }: DrawnMemory): boolean =>
   hub.depth > node.pz && Math.hypot(hub.x - node.px, hub.y - node.py) < HUB_RADIUS * hub.scale + radius + 2;
 
-/** From the farthest to the nearest. A memory in front of a face is drawn above the faces' layer. */
+/** Draws the memories, the farthest first. Those in front of a face go on the canvas above the faces. */
 export function drawMemories(
   back: Context,
   front: Context,
@@ -152,7 +152,9 @@ const MAX_LABEL = 30;
 const labelOf = ({ name }: MemoryEntry): string =>
   name.length > MAX_LABEL ? `${name.slice(0, MAX_LABEL - 1)}…` : name;
 
-/** Close and well-connected memories are named; the more important name wins the place. */
+/**
+ * Returns how important a memory's label is when several need the same place. Returns null if the memory gets no label.
+ */
 function labelRank(scene: Scene, { node }: DrawnMemory): { priority: number; strong: boolean } | null {
   const scale = scene.camera.view.k * node.ps;
   const degree = node.near.size;

@@ -5,20 +5,23 @@ import { hubIdOf, indexEdges, type NetEdge, type NetNode, newHub, newMemory } fr
 import { COOLING, Simulation } from './simulation';
 
 const SETTLE_STEPS = 320;
-/** Every pair counts in a step: with more nodes it takes too long to make all of them, or any in each frame. */
+/**
+ * Each step looks at every pair of nodes. With more nodes than this, the first layout gets fewer steps, and the net
+ * doesn't keep moving.
+ */
 const MOST_MOVING = 1200;
 const FEWEST_STEPS = 12;
-/** Enough for what is new to find room. */
+/** The heat of a large net after a change, enough for new nodes to find room. */
 const LARGE_HEAT = 0.008;
 const STEP_MS = 16;
-/** A stalled window does not jump ahead. */
+/** Limits how far the simulation catches up after the window has stalled. */
 const MAX_BEHIND_MS = 50;
 
-const TOLD = ['name', 'content', 'description', 'confidence', 'type'] as const;
-const reads = (before: GraphNode, after: MemoryGraphNode): boolean =>
-  before.kind !== 'memory' || TOLD.some((field) => before.memory[field] !== after.memory[field]);
+const COMPARED_FIELDS = ['name', 'content', 'description', 'confidence', 'type'] as const;
+const hasChanged = (before: GraphNode, after: MemoryGraphNode): boolean =>
+  before.kind !== 'memory' || COMPARED_FIELDS.some((field) => before.memory[field] !== after.memory[field]);
 
-/** The nodes with their places, which outlive every change of the graph. */
+/** Keeps the nodes and their positions across changes of the graph. */
 export class Layout {
   nodes: NetNode[] = [];
   edges: NetEdge[] = [];
@@ -29,7 +32,7 @@ export class Layout {
 
   constructor(private readonly colorOf: (hubId: string) => ColorToken) {}
 
-  /** Places everything anew. It settles before it is shown: see `settle`. */
+  /** Positions all nodes from scratch. Call `settle` until `isSettling` is false before showing them. */
   build(graph: MemoryGraph, now: number): void {
     const hubs = graph.nodes.filter((node) => node.kind === 'hub');
     this.byId = new Map(hubs.map((node, i) => [node.id, newHub(node, i, hubs.length, now + i * 70)]));
@@ -42,18 +45,18 @@ export class Layout {
     const share = Math.min(1, (MOST_MOVING / this.nodes.length) ** 2);
     this.stepsToSettle = Math.max(FEWEST_STEPS, Math.round(SETTLE_STEPS * share));
     this.simulation.alpha = 1;
-    // As cold in the end, whatever the number of steps.
+    // Reaches the same final temperature with any number of steps.
     this.simulation.cooling = 1 - (1 - COOLING) ** (SETTLE_STEPS / this.stepsToSettle);
   }
 
-  /** It stands still unless the person does something with it. */
+  /** Whether the net is too large to keep moving by itself. */
   get isLarge(): boolean {
     return this.nodes.length > MOST_MOVING;
   }
 
-  /** What is still there keeps its place. Tells which memories are new and which read differently. */
+  /** Applies a changed graph without moving existing nodes. Returns the memories that are new or have changed. */
   merge(graph: MemoryGraph, now: number): { added: NetNode[]; changed: NetNode[] } {
-    // It may come while the first layout is still being worked on.
+    // The first layout may still be in progress.
     this.simulation.store();
     const before = this.byId;
     const added: NetNode[] = [];
@@ -63,7 +66,7 @@ export class Layout {
     for (const node of graph.nodes) {
       const known = before.get(node.id);
       if (known) {
-        if (node.kind === 'memory' && reads(known.graph, node)) changed.push(known);
+        if (node.kind === 'memory' && hasChanged(known.graph, node)) changed.push(known);
         known.graph = node;
         this.byId.set(node.id, known);
       } else if (node.kind === 'hub') {
@@ -89,7 +92,7 @@ export class Layout {
     return this.stepsToSettle > 0;
   }
 
-  /** Works on the first layout for so many ms: with thousands of memories it takes longer than a frame may. */
+  /** Continues the first layout for up to `budget` ms. With thousands of memories, it takes longer than one frame. */
   settle(budget: number): void {
     const end = performance.now() + budget;
     while (this.stepsToSettle > 0 && performance.now() < end) {
@@ -110,7 +113,7 @@ export class Layout {
     return this.simulation.isCold;
   }
 
-  /** Fixed steps, however often the display draws. */
+  /** Runs the simulation in fixed steps, regardless of the display's frame rate. */
   advance(ms: number): void {
     this.behind = Math.min(MAX_BEHIND_MS, this.behind + ms);
     if (this.behind < STEP_MS) return;

@@ -4,7 +4,7 @@ export const clamp = (value: number, low: number, high: number): number =>
 export const easeOutBack = (t: number): number => 1 + 2.6 * (t - 1) ** 3 + 1.6 * (t - 1) ** 2;
 export const easeOutCubic = (t: number): number => 1 - (1 - t) ** 3;
 
-/** A number in [0, 1) that belongs to the text: what is placed by it stands alike on every device. */
+/** Returns a number in [0, 1) that depends only on the text, so that the layout is the same on every device. */
 export function unitHash(text: string): number {
   let hash = 2166136261;
   for (let index = 0; index < text.length; index++) {

@@ -15,9 +15,9 @@ import { readTheme } from './theme';
 interface MemoryNetOptions {
   colorOf: (hubId: string) => ColorToken;
   onSelect: (nodeId: string | null) => void;
-  /** With the pointer's place in the host. */
+  /** `at` is the pointer's position in the host. */
   onHover: (nodeId: string | null, at: { x: number; y: number } | null) => void;
-  /** The first picture is there. */
+  /** Called once the first frame has been drawn. */
   onDrawn: () => void;
 }
 
@@ -30,7 +30,7 @@ export interface MemoryNet {
   fit: () => void;
   setPad: (pads: () => NetPads) => void;
   zoomBy: (factor: number) => void;
-  /** In pixels, as a drag by that much would: turns, or moves the view. */
+  /** Turns the net like a drag by so many pixels, or moves it if `pan` is set. */
   dragBy: (dx: number, dy: number, pan: boolean) => void;
   setFilter: (shows: NodeRule) => void;
   setQuery: (matches: NodeRule | null) => void;
@@ -40,13 +40,13 @@ export interface MemoryNet {
 const TURN_SPEED = 0.066;
 const TURN_AFTER_MS = 2200;
 const ZOOM_MS = 220;
-/** What the first layout may take at once, and of every frame after that. */
+/** How long the first layout may take immediately, and then in each frame. */
 const SETTLE_AT_ONCE_MS = 24;
 const SETTLE_IN_FRAME_MS = 30;
 
 /**
- * Draws what agents know as a net in space. The host holds two canvases and, between them, the elements of the
- * hubs; it is told of clicks and hovering and decides itself what is selected.
+ * Draws the memories as a net in three dimensions. The host contains two canvases and, between them, the elements of
+ * the hubs. The net reports clicks and hovering, and the caller decides what is selected.
  */
 export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: MemoryNetOptions): MemoryNet {
   const back = canvasOf(host, 'data-net-back');
@@ -61,16 +61,16 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
   let hovered: NetNode | null = null;
   let shows: NodeRule = () => true;
   let matches: NodeRule | null = null;
-  /** Asked once for each node: a picture wants to know it of every node and edge. */
+  /** The nodes that match the search. Computed once, since each frame needs it for every node and edge. */
   let found: ReadonlySet<NetNode> | null = null;
-  /** The person has zoomed or moved: the view is theirs until they ask for everything. */
+  /** The person has zoomed or moved the view, so it is no longer fitted automatically until they ask for it. */
   let viewMoved = false;
   let lastTouch = 0;
   let lastFrame = performance.now();
-  /** With nothing moving, a frame is only drawn when something has changed. */
+  /** Set when the next frame has to be drawn although nothing moves. */
   let changed = true;
   let drawn = false;
-  /** None while nothing moves. */
+  /** The id of the requested animation frame; 0 while nothing moves. */
   let request = 0;
   const wake = () => {
     changed = true;
@@ -79,7 +79,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
 
   const isVisible = (node: NetNode) => isHub(node) || shows(node.graph);
 
-  /** Nothing moves by itself. */
+  /** Whether the net moves only when it changes or the person uses it. */
   const isCalm = () => still || layout.isLarge;
   const findMatches = () => {
     found = matches && new Set(layout.nodes.filter(({ graph }) => matches!(graph)));
@@ -90,7 +90,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     if (view) camera.moveTo(view, 0, 0);
   }
 
-  /** Once everything has its place. */
+  /** Points the camera at the selected node or the whole net, after the nodes have been positioned. */
   function lookAtLayout(): void {
     if (selected) camera.moveTo(camera.facing(selected), 0, 0);
     else if (!viewMoved) fitNow();
@@ -111,7 +111,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     if (!viewMoved && !selected) fitNow();
     wake();
     if (!drawn) return;
-    // A new size empties the canvases, and the next frame comes after they have been seen so.
+    // Resizing clears the canvases. Draw now, since the empty canvases would be visible until the next frame.
     camera.project(layout.nodes);
     draw(performance.now());
   }
@@ -149,7 +149,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     for (const context of [back, front]) context.globalAlpha = 1;
   }
 
-  /** By itself the net turns slowly, while nobody does anything with it. */
+  /** Turns the net slowly while the person isn't using it. */
   function turn(now: number, ms: number): void {
     const busy = camera.isMoving || selected || hovered || pointer.isDragging();
     if (isCalm() || busy || document.hidden || now - lastTouch <= TURN_AFTER_MS) return;
@@ -292,7 +292,7 @@ export function createMemoryNet(host: HTMLElement, graph: MemoryGraph, options: 
     },
     destroy() {
       cancelAnimationFrame(request);
-      // Whoever still holds the net wakes nothing any more.
+      // With an id other than 0, `wake` requests no further frames.
       request = -1;
       pointer.end();
       sizes.disconnect();

@@ -8,7 +8,7 @@ export const HUB_RADIUS = 27;
 export interface NetNode {
   id: string;
   graph: GraphNode;
-  /** In layout units; `y` grows downwards. */
+  /** Position in layout units; `y` grows downwards. */
   x: number;
   y: number;
   z: number;
@@ -16,13 +16,13 @@ export interface NetNode {
   vy: number;
   vz: number;
   r: number;
-  /** When it grows in, in ms of the frame clock. */
+  /** When the node begins to appear, in ms of the frame clock. */
   born: number;
   /** The ids of its neighbours. */
   near: Set<string>;
-  /** A memory's colour is its hub's. */
+  /** The colour of the hub that a memory belongs to. */
   color: ColorToken;
-  /** As projected last: place in pixels, scale, depth, and how much the distance leaves of it (0.34 to 1). */
+  /** The latest projection: position in pixels, scale, depth, and the opacity at that distance (0.34 to 1). */
   px: number;
   py: number;
   ps: number;
@@ -59,7 +59,7 @@ const newNode = (graph: GraphNode, born: number): NetNode => ({
   pf: 1,
 });
 
-/** Hubs stand on a tilted ring. */
+/** Creates the node of a hub. Hubs are placed on a tilted ring. */
 export function newHub(graph: GraphNode, index: number, count: number, born: number): NetNode {
   const radius = 70 + 34 * count;
   const angle = (index / Math.max(count, 1)) * 2 * Math.PI - Math.PI / 2;
@@ -70,7 +70,7 @@ export function newHub(graph: GraphNode, index: number, count: number, born: num
   });
 }
 
-/** Memories float around whoever learned them. */
+/** Creates the node of a memory, close to its hub. */
 export function newMemory(
   graph: GraphNode,
   hub: NetNode | undefined,
@@ -94,7 +94,7 @@ function joined(edge: GraphEdge, nodes: ReadonlyMap<string, NetNode>): NetEdge[]
   return a && b ? [{ a, b, kind: edge.kind, weight: edge.weight }] : [];
 }
 
-/** Resolves the edges, and gives every memory the size and colour that follow from them. */
+/** Resolves the edges, and sets the neighbours of all nodes and the size and colour of memories. */
 export function indexEdges(
   graph: MemoryGraph,
   nodes: ReadonlyMap<string, NetNode>,

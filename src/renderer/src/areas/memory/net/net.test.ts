@@ -26,11 +26,11 @@ function settled(count: number) {
   return layout;
 }
 
-test('places by name are the same everywhere', () => {
+test('the hash of a text is the same on every device', () => {
   expect([unitHash('abc'), unitHash('')]).toEqual([0.20331, 0.36261]);
 });
 
-test('the net settles without two memories on one spot, and the same each time', () => {
+test('memories do not overlap in the settled net, and the layout is the same each time', () => {
   const { nodes } = settled(60);
   for (const [i, a] of nodes.entries()) {
     for (const b of nodes.slice(i + 1)) {
@@ -41,7 +41,7 @@ test('the net settles without two memories on one spot, and the same each time',
   expect(places(settled(60))).toEqual(places(settled(60)));
 });
 
-test('what stays keeps its place when others come and go', () => {
+test('existing nodes keep their positions when others are added or removed', () => {
   const layout = settled(20);
   const before = new Map(layout.nodes.map(({ id, x }) => [id, x]));
   const { added, changed } = layout.merge(graphOf(21), 0);
@@ -51,7 +51,7 @@ test('what stays keeps its place when others come and go', () => {
   expect(layout.nodes.length).toBe(5);
 });
 
-test('zooming keeps what lies under the pointer, within its limits', () => {
+test('zooming keeps the node under the pointer in its place, and stops at a limit', () => {
   const camera = new Camera();
   camera.width = 800;
   camera.height = 600;

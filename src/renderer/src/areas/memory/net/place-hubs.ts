@@ -2,7 +2,7 @@ import type { HubSpot } from './draw-memories';
 import { isHub, type NetNode } from './net-node';
 import { emphasis, growth, isRelated, type Scene } from './scene';
 
-/** The faces are elements of the page; they are found once and then only moved. */
+/** Moves the elements of the hubs' faces. Each element is looked up only once. */
 export class HubElements {
   private readonly found = new Map<string, HTMLElement>();
 
@@ -11,7 +11,7 @@ export class HubElements {
   private elementOf(id: string): HTMLElement | undefined {
     const known = this.found.get(id);
     if (known?.isConnected) return known;
-    // Compared, not selected: an id may hold anything.
+    // Compared instead of used in a selector, since an id may contain any character.
     const element = [...this.layer.children].find(
       (child): child is HTMLElement => child instanceof HTMLElement && child.dataset.hub === id,
     );

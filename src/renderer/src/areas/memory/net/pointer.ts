@@ -4,7 +4,7 @@ import { HUB_RADIUS, isHub, type NetNode } from './net-node';
 const MOVED_PX = 4;
 const MEMORY_REACH = 7;
 
-/** The nearest of the visible nodes below a point. */
+/** Returns the visible node at a point, the one in front if there are several. */
 export function pickNode(
   nodes: readonly NetNode[],
   isVisible: (node: NetNode) => boolean,
@@ -30,7 +30,7 @@ interface Drag {
   startX: number;
   startY: number;
   view: Camera['view'];
-  /** Where the dragged node stood. */
+  /** Where the dragged node was when the drag began. */
   at: { x: number; y: number; z: number; scale: number };
 }
 
@@ -41,11 +41,11 @@ interface PointerTarget {
   click: (node: NetNode | null) => void;
   hold: (node: NetNode, x: number, y: number, z: number) => void;
   release: () => void;
-  /** The person turned, moved or zoomed; `moved` when the view is theirs from now on. */
+  /** Called whenever the person uses the net; with `moved` if they have moved or zoomed the view. */
   touched: (moved?: boolean) => void;
 }
 
-/** Turns presses, drags and the wheel into what they mean for the net; returns what ends it. */
+/** Turns clicks, drags and the wheel into actions on the net. `end` stops listening. */
 export function listenToPointer(
   host: HTMLElement,
   net: PointerTarget,
@@ -81,13 +81,13 @@ export function listenToPointer(
     try {
       host.setPointerCapture(event.pointerId);
     } catch {
-      // The pointer has gone meanwhile: its end comes all the same.
+      // The pointer no longer exists, but its end event still arrives.
     }
   });
 
   const follow = ({ node, pan, view, at }: Drag, dx: number, dy: number) => {
     if (node) {
-      // In the plane that faces the person.
+      // Move the node in the plane that faces the person.
       const u = dx / (view.k * at.scale);
       const v = dy / (view.k * at.scale);
       const depth = -v * Math.sin(view.pitch);

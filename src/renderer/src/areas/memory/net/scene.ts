@@ -8,12 +8,12 @@ export interface NetSignal {
   edge: NetEdge;
   t0: number;
   dur: number;
-  /** From `b` to `a`. */
+  /** Whether it travels from `b` to `a`. */
   rev: boolean;
   strong: boolean;
 }
 
-/** Spreads from what has just come or changed. */
+/** A ring that spreads from a new or changed memory. */
 export interface NetRing {
   node: NetNode;
   t0: number;
@@ -22,7 +22,7 @@ export interface NetRing {
 export const RING_MS = 1400;
 const GROW_MS = 420;
 
-/** Everything that one picture of the net depends on. */
+/** Everything that is needed to draw one frame of the net. */
 export interface Scene {
   nodes: readonly NetNode[];
   edges: readonly NetEdge[];
@@ -34,11 +34,11 @@ export interface Scene {
   hovered: NetNode | null;
   still: boolean;
   isVisible: (node: NetNode) => boolean;
-  /** What the search finds; null without a search. */
+  /** The nodes that match the search; null without a search. */
   found: ReadonlySet<NetNode> | null;
 }
 
-/** What the person looks at. */
+/** Returns the node under the pointer, otherwise the selected one. */
 export const focusOf = (scene: Scene): NetNode | null => scene.hovered ?? scene.selected;
 
 export function isRelated(scene: Scene, node: NetNode): boolean {

@@ -7,7 +7,7 @@ const WEAK_EVERY_MS = 420;
 
 const oneOf = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
 
-/** The lights and rings that show the net at work. */
+/** Manages the lights and rings that animate the net. */
 export class Signals {
   signals: NetSignal[] = [];
   rings: NetRing[] = [];
@@ -18,7 +18,7 @@ export class Signals {
     this.rings.push({ node, t0: now });
   }
 
-  /** From a new memory to all that it is joined with. */
+  /** Shows a ring around a new memory, and sends lights from there to all of its neighbours. */
   announce(node: NetNode, edges: readonly NetEdge[], now: number): void {
     this.ring(node, now);
     for (const edge of edges) {
@@ -27,7 +27,7 @@ export class Signals {
     }
   }
 
-  /** The edges were made anew: what travels goes on where the same two are still joined. */
+  /** Adapts running animations to a changed layout. Lights continue if their two nodes are still connected. */
   keepFor(layout: Layout): void {
     const pairs = new Map(layout.edges.map((edge) => [`${edge.a.id}\n${edge.b.id}`, edge]));
     this.signals = this.signals.flatMap((signal) => {
@@ -42,7 +42,7 @@ export class Signals {
     this.rings = this.rings.filter(({ t0 }) => now < t0 + RING_MS);
   }
 
-  /** Away from what the person looks at, else now and then somewhere. */
+  /** Sends lights from the focused node, or occasionally along a random edge if there is none. */
   send(
     edges: readonly NetEdge[],
     focus: NetNode | null,

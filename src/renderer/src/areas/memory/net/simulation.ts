@@ -2,7 +2,7 @@ import type { EdgeKind } from '../memory-graph';
 import { unitHash } from './maths';
 import { isHub, type NetEdge, type NetNode } from './net-node';
 
-/** Rest length in layout units, and stiffness. */
+/** The springs of edges, by kind: rest length in layout units, and stiffness. */
 const NET_SPRINGS: Record<EdgeKind, (weight: number) => readonly [length: number, stiffness: number]> = {
   by: () => [118, 0.2],
   similar: (weight) => [92, 0.06 * (0.5 + weight)],
@@ -14,22 +14,22 @@ const NET_SPRINGS: Record<EdgeKind, (weight: number) => readonly [length: number
 const HUB_CHARGE = 520;
 const MEMORY_CHARGE = 170;
 const FAR = 500 * 500;
-/** Hubs touch at 80, memories at 33; the rest is what a step may bring them nearer. */
+/** Squared distances below which two nodes may touch after one step. Hubs touch at 80, memories at 33. */
 const HUB_CLOSE = 110 * 110;
 const MEMORY_CLOSE = 50 * 50;
 const HUB_GAP = 26;
 const MEMORY_GAP = 11;
-/** Of the temperature, with each step. */
+/** The share of the temperature that is lost with each step. */
 export const COOLING = 0.022;
 const KEPT_SPEED = 0.6;
-/** The net is broader than high. */
+/** By axis. The vertical one is the strongest, which makes the net wider than high. */
 const GRAVITY = [0.8, 1.9, 1] as const;
-/** Below this the net stands still. */
+/** At or below this temperature, the net stands still. */
 const COLD = 0.004;
 
 /**
- * The forces that lay out the net. Every pair of nodes counts in every step, so the numbers lie in flat arrays
- * and a step makes no objects; the nodes learn their place from `store`.
+ * Simulates the forces that lay out the net. Each step looks at every pair of nodes, so the numbers are kept in flat
+ * arrays, and a step creates no objects. `store` copies the results to the nodes.
  */
 export class Simulation {
   /** The temperature: how far a step moves things. */
@@ -37,19 +37,19 @@ export class Simulation {
   cooling = COOLING;
 
   private nodes: readonly NetNode[] = [];
-  /** Three numbers for each node. */
+  /** Three numbers (x, y, z) for each node. */
   private place = new Float64Array();
   private speed = new Float64Array();
   private radius = new Float64Array();
   private hub = new Uint8Array();
-  /** They come first. */
+  /** Hubs come first in the list of nodes. */
   private hubCount = 0;
   private from = new Uint32Array();
   private to = new Uint32Array();
   private length = new Float64Array();
   private stiffness = new Float64Array();
   private pinned = -1;
-  /** Pairs that may touch, each as one number. */
+  /** Pairs of nodes that may touch, each encoded as one number. */
   private close = new Float64Array();
   private closeCount = 0;
 
@@ -119,13 +119,13 @@ export class Simulation {
       if (a + 1 < hubCount) this.repelFrom(a, a + 1, hubCount, HUB_CHARGE);
       this.repelFrom(a, Math.max(a + 1, hubCount), hub.length, MEMORY_CHARGE);
     }
-    // What is beyond the end of the list has been dropped by it.
+    // Writes beyond the end of the typed array were ignored.
     this.closeCount = Math.min(this.closeCount, this.close.length);
   }
 
   /**
-   * Between two nodes, `a` and the next, and a range of others that all repel alike. Nearly all of a step is spent
-   * here; with two at a time each of the others is read and written half as often.
+   * Applies the repulsion between two nodes, `a` and the next one, and a range of others with the same charge. Nearly all
+   * of a step's time is spent here. With two nodes at a time, each of the others is read and written half as often.
    */
   private repelFrom(a: number, first: number, end: number, charge: number): void {
     const { place, speed, alpha, close, hubCount } = this;
@@ -158,12 +158,12 @@ export class Simulation {
       const dz = z - az;
       const distance = dx * dx + dy * dy + dz * dz;
       if (distance < near) close[found++] = a * count + b;
-      // Half of all pairs are too far apart. Counting them as nothing is twice as fast as a jump nobody can foresee.
+      // Half of all pairs are too far apart to count. Multiplying by 0 is twice as fast as an unpredictable branch.
       const nearness = Number(distance <= FAR) / Math.max(distance, 1);
       pushX += dx * nearness;
       pushY += dy * nearness;
       pushZ += dz * nearness;
-      // The next node is among the others of `a`; from itself it is no way off, which moves nothing.
+      // The range may include the next node itself. Its distance is then 0, which moves nothing.
       const ex = x - nextX;
       const ey = y - nextY;
       const ez = z - nextZ;
@@ -184,7 +184,7 @@ export class Simulation {
     shift(speed, i + 3, nextPushX, nextPushY, nextPushZ, -alpha * charge);
   }
 
-  /** On one spot there is no direction in which to part: their names give one. */
+  /** Separates nodes at the same position. They repel each other in no direction, so one is derived from their ids. */
   private part(): void {
     const { place, speed, close, alpha, nodes } = this;
     const charge = (node: number) => (node < this.hubCount ? HUB_CHARGE : MEMORY_CHARGE);
@@ -236,7 +236,10 @@ export class Simulation {
     }
   }
 
-  /** Only pairs that were close when the step began can touch; looking at all again would double its cost. */
+  /**
+   * Moves overlapping nodes apart. It checks only pairs that were close when the step began, since checking all of them
+   * again would double its cost.
+   */
   private separate(): void {
     const { place, radius, hub, close } = this;
     const count = radius.length;
@@ -257,7 +260,7 @@ export class Simulation {
     }
   }
 
-  /** How much of an overlap the first of two gives way for: hubs hardly do, a held node not at all. */
+  /** Returns the share of an overlap by which the first node moves. Hubs hardly move, and a held node doesn't. */
   private shareOf(a: number, b: number): number {
     if (a === this.pinned) return 0;
     if (b === this.pinned) return 1;

@@ -25,7 +25,7 @@ import { MemoryForm } from './memory-form-page';
 import { attempt, ProposalActions } from './proposal-actions';
 import { useMemoryChanges } from './use-memory-changes';
 
-/** Asks about what was written first. */
+/** Asks about unsaved edits before it goes back. */
 export function MemoryBackLink({ onClick }: { onClick: () => void }) {
   const guard = useSaveGuard();
   return (
@@ -35,7 +35,7 @@ export function MemoryBackLink({ onClick }: { onClick: () => void }) {
   );
 }
 
-/** Parts of one line, without those that are not known. */
+/** Joins the known parts of a line. */
 const line = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ');
 const when = (time: string | undefined) => time && formatRelative(time);
 
@@ -168,11 +168,11 @@ export function MemoryDetail({ id, onBack }: { id: string; onBack: () => void })
   const [editing, setEditing] = useState(false);
   const { data, failure, load } = useLatestLoad(id, () => getApi()!.getMemory(id));
   useMemoryChanges(() => {
-    // What is being typed stays; saving loads anew.
+    // While the person is editing, don't replace the entry. Saving reloads it.
     if (!editing) void load();
   });
   const gone = failure !== null && toApiError(failure).status === 404;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: when it turns out to be gone, or once its form is closed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the entry is gone or its form is closed
   useEffect(() => {
     if (gone && !editing) onBack();
   }, [gone, editing]);

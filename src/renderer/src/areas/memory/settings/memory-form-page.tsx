@@ -13,9 +13,9 @@ interface MemoryFormProps {
   onSaved: () => void;
 }
 
-/** A new entry, or the edits of one; the save bar saves it. */
+/** The form for a new or an existing entry. The save bar saves it. */
 export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
-  // Whoever left meanwhile may be writing the next one.
+  // The person may have left this form while it was being saved, and must not be taken out of the next one.
   const onSaved = useOwnClose(props.onSaved);
   const { values, count, complete, nameError, set, discard, save } = useMemoryForm(entry);
   const [busy, setBusy] = useState(false);
@@ -40,7 +40,7 @@ export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
     <>
       <MemoryFields
         values={values}
-        // Once it is saved the page goes back: what was written on would go with it.
+        // Ignore edits while saving: the form closes afterwards, and they would be lost.
         set={(patch) => busy || set(patch)}
         nameError={nameError}
         autoFocus={!entry}

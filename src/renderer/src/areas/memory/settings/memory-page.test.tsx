@@ -12,8 +12,8 @@ afterEach(cleanup);
 
 test.each([
   ['a new entry', ['New entry']],
-  ['an old one', ['prices', 'Edit']],
-])('the way back asks about what was written: %s', async (_, way) => {
+  ['an existing entry', ['prices', 'Edit']],
+])('going back from %s asks about unsaved edits', async (_, way) => {
   setLanguage('en');
   const memory = { id: 'm', name: 'prices', description: 'd', content: 'c', type: 'user' } as MemoryEntry;
   openWorkspace({ listMemories: async () => [memory], getMemory: async () => ({ memory, revisions: [] }) });

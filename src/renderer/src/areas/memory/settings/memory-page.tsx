@@ -54,7 +54,7 @@ function ResetDialog({ count, inOrg, onClose, onDone }: ResetDialogProps) {
   );
 }
 
-/** The settings' page of the memory. */
+/** The page for memories in the settings. */
 export function MemoryPage() {
   const [mode, setMode] = useState<Mode>({ kind: 'list' });
   const [filter, setFilter] = useState(NO_FILTER);

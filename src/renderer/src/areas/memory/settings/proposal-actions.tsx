@@ -10,7 +10,7 @@ import { toastFailure } from '@/ui/use-request';
 import { acceptProposal } from '../accept-proposal';
 import { proposedText } from '../records';
 
-/** Runs what may fail; says so, and tells whether it went well. */
+/** Runs an action and shows whether it succeeded or failed. Returns true on success. */
 export async function attempt(work: () => Promise<unknown>, done: string | (() => string)): Promise<boolean> {
   try {
     await work();
