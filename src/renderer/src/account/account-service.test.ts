@@ -7,7 +7,7 @@ import { classifyTwoFactorCode } from './two-factor-code';
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** Answers by path, in turn; null means that no answer comes. */
+/** Stubs `fetch` with responses by path, in turn; null stands for a network failure. Returns the list of requests. */
 function serve(answers: Record<string, ([number, unknown?] | null)[]>) {
   const asked: string[] = [];
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
@@ -23,7 +23,7 @@ function serve(answers: Record<string, ([number, unknown?] | null)[]>) {
 
 const base = 'https://api.example';
 
-test('answers of a sign-in', () => {
+test('sign-in responses are read as a session, a second factor or an error', () => {
   const error = (status: number, data: unknown) => {
     const result = parseAuthResponse(status, data);
     return result.kind === 'error' && [result.code, result.message, result.attemptsLeft];
@@ -52,7 +52,7 @@ test('answers of a sign-in', () => {
   });
 });
 
-test('a page in place of an answer, or none, never passes for a sign-in', async () => {
+test('an HTML page or a missing response is never taken for a sign-in', async () => {
   const asked = serve({ '/auth/login': [[502, '<html>'], null], '/auth/2fa/status': [[401]] });
   expect(await loginWithPassword(`${base}//`, ' Mira@Example.com ', ' p w ')).toMatchObject({
     code: 'server',
@@ -65,7 +65,7 @@ test('a page in place of an answer, or none, never passes for a sign-in', async 
   await expect(getTwoFactorStatus(base, 't')).rejects.toMatchObject({ code: 'invalid_credentials' });
 });
 
-test('a person without passkeys has none, and what is no answer tells nothing about them', async () => {
+test('a status without passkeys has an empty list, and an unreadable status is an error', async () => {
   const passkey = { id: 'p', name: 'Mac', createdAt: '2026-01-01T00:00:00Z' };
   const status = { totpEnabled: false, available: true, recoveryCodesLeft: 0 };
   const answers = [status, { ...status, passkeys: [passkey] }, '<html>'];
@@ -75,7 +75,7 @@ test('a person without passkeys has none, and what is no answer tells nothing ab
   await expect(getTwoFactorStatus(base, 't')).rejects.toMatchObject({ code: 'failed' });
 });
 
-test('typed codes', () => {
+test('typed codes are recognised as one-time or recovery codes', () => {
   const kinds = ['123 456', '12-34-56', 'ABCD-efgh-2345-6789', 'abcd-efgh-2345-6780', '12345', ''];
   expect(kinds.map(classifyTwoFactorCode)).toEqual(['totp', 'totp', 'recovery', null, null, null]);
 });
@@ -98,7 +98,7 @@ const person = {
   ageConfirmed: true,
 } as const;
 
-test('a new account stands, even when its consent to the terms can’t be stored', async () => {
+test('a sign-up succeeds even if the consent to the terms can’t be stored', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const terms: [number, unknown] = [200, { currentVersion: 7 }];
   const asked = serve({
@@ -133,14 +133,14 @@ test.each([
   [[200, { currentVersion: 1 }], [422, { detail: [{ msg: 'Kurz' }] }], 'invalid', 'Kurz'],
   [[200, { currentVersion: 1 }], [200, 'no json'], 'other', ''],
 ] as [[number, unknown], [number, unknown] | null, string, string][])(
-  'a sign-up that fails: %j, %j',
+  'a failed sign-up reports its cause: %j, %j',
   async (terms, register, kind, message) => {
     serve({ '/legal/versions/terms': [terms], '/auth/register': [register] });
     await expect(registerAccount(base, person)).rejects.toMatchObject({ kind, message });
   },
 );
 
-test('a reset for something that is no address', async () => {
+test('a password reset for an invalid address is refused', async () => {
   serve({ '/auth/password-reset/request': [[422]] });
   await expect(requestPasswordReset(base, 'x@')).rejects.toMatchObject({ kind: 'invalid' });
 });

@@ -12,16 +12,16 @@ export interface AuthSession {
 interface TwoFactorChallenge {
   challengeToken: string;
   methods: SecondFactor[];
-  /** Seconds. */
+  /** In seconds. */
   expiresIn: number;
 }
 
 export interface AuthFailure {
-  /** HTTP status; 0 when no answer came. */
+  /** HTTP status; 0 if no response came. */
   status: number;
   code: string;
   message: string;
-  /** Wrong codes that the service still allows. */
+  /** How many more attempts the service allows. */
   attemptsLeft?: number;
 }
 
@@ -35,7 +35,7 @@ const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null
 const isSecondFactor = (method: unknown): method is SecondFactor =>
   method === 'totp' || method === 'recovery' || method === 'passkey';
 
-/** null: the answer doesn't say. */
+/** Returns whether the e-mail address is verified; null if the response doesn't say. */
 export function profileEmailVerified(answer: Fields): boolean | null {
   const { emailVerified } = recordOf(answer.user);
   return typeof emailVerified === 'boolean' ? emailVerified : null;

@@ -7,9 +7,9 @@ import { PasswordStrengthMeter } from './password-strength';
 interface AuthFieldProps {
   id: string;
   label: string;
-  /** Stands at the end of the label's line. */
+  /** Shown at the end of the label's line. */
   top?: ReactNode;
-  /** Takes the place of `msg`. */
+  /** Replaces `msg`. */
   error?: string;
   msg?: ReactNode;
 }
@@ -25,7 +25,7 @@ function AuthField({ id, label, top, error, msg, children }: AuthFieldProps & { 
       <div className="bw-input-wrap ob-in" data-invalid={error ? true : undefined}>
         {children}
       </div>
-      {/* Behind the input, so that Tab leads from field to field. */}
+      {/* After the input, so that Tab moves from field to field. */}
       {top && <div className="ob-field-top">{top}</div>}
       {error ? (
         <AuthMessage tone="err" id={messageId(id)}>
@@ -92,7 +92,7 @@ export function PasswordField(props: PasswordFieldProps) {
         value={value}
         placeholder={placeholder}
         spellCheck={false}
-        // biome-ignore lint/a11y/noAutofocus: the address is known, the password comes next
+        // biome-ignore lint/a11y/noAutofocus: the address is already filled in, so the password comes next
         autoFocus={autoFocus}
         onChange={(event) => onChange(event.currentTarget.value)}
         {...faulty(id, error)}
@@ -102,7 +102,7 @@ export function PasswordField(props: PasswordFieldProps) {
         className="ob-eye"
         aria-label={translate(visible ? 'auth.hidePassword' : 'auth.showPassword')}
         aria-pressed={visible}
-        // The caret stays where the person types.
+        // Keep the caret where the person is typing.
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => {
           setVisible(!visible);

@@ -4,7 +4,7 @@ interface AuthFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   onSubmit: () => Promise<void>;
 }
 
-/** What is wrong stands beside the fields, not in the browser's own bubbles. */
+/** A form without the browser's own validation messages: errors are shown beside the fields. */
 export const AuthForm = ({ onSubmit, ...rest }: AuthFormProps) => (
   <form
     {...rest}

@@ -18,7 +18,7 @@ function AuthSpinner({ size = 16 }: { size?: number }) {
 }
 
 interface PrimaryAuthButtonProps {
-  /** The label gives way to a spinner; the button keeps its size and the focus. */
+  /** Shows a spinner instead of the label. The button keeps its size and the focus. */
   busy?: boolean;
   disabled?: boolean;
   onClick?: () => void;
@@ -123,7 +123,7 @@ export function AuthIconRing({ icon, still }: { icon: IconName; still?: boolean 
   );
 }
 
-/** A line may end behind any hyphen, but "E-" alone is no word. */
+/** Keeps "E-Mail" on one line. Browsers would otherwise break it after the hyphen. */
 const unbroken = (title: string) =>
   title.split(/(E-Mail)/).map((part, i) => (i % 2 ? <span key={i}>{part}</span> : part));
 
@@ -159,7 +159,7 @@ export function AuthSwitchLine({ lead, label, ...rest }: BackProps & { lead?: st
 
 export function AuthOrSeparator() {
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a rule can't hold the word between its lines
+    // biome-ignore lint/a11y/useSemanticElements: an <hr> can't contain the word between its lines
     <div className="ob-or" role="separator">
       {translate('login.or')}
     </div>
@@ -175,7 +175,7 @@ export function AuthWaitLine({ children }: { children: ReactNode }) {
   );
 }
 
-/** For links inside a label: opens the page outside and leaves the label alone. */
+/** Opens a link inside a label in the browser, without activating the label. */
 export const externalLinkHandler = (url: string) => (event: MouseEvent) => {
   event.preventDefault();
   event.stopPropagation();

@@ -12,7 +12,7 @@ const MASCOTS = [
   { seed: 'bolm-paul-7', size: 28 },
 ];
 
-/** They only shut their eyes: nobody sleeps here. */
+/** Hides the snoring of the mascots: here, they only close their eyes while the person types a password. */
 function hideSnoring(row: HTMLElement): void {
   for (const { shadowRoot } of row.querySelectorAll('zavi-critter')) {
     if (!shadowRoot || shadowRoot.querySelector('style[data-auth]')) continue;
@@ -25,7 +25,7 @@ function hideSnoring(row: HTMLElement): void {
 
 export function AuthMascots({ shut, mood }: { shut: boolean; mood?: CritterState | null }) {
   const row = useRef<HTMLDivElement>(null);
-  // The form is there first.
+  // Render the form first, and the mascots once it is visible.
   const [drawn, setDrawn] = useState(false);
   useEffect(() => afterPicture(() => setDrawn(true)), []);
   useEffect(() => {

@@ -9,7 +9,7 @@ import { SignupForm } from './signup-form';
 import { TwoFactorForm } from './two-factor-form';
 import './texts';
 
-/** All ways into an account. The address that was typed in one view stands in the others. */
+/** The views to sign in, sign up or reset the password. They share the typed e-mail address. */
 export function AuthScreens() {
   const [view, setView] = useState<AuthView>('login');
   const [email, setEmail] = useState('');
@@ -21,11 +21,11 @@ export function AuthScreens() {
 
   useEffect(() => {
     const field = document.activeElement;
-    // In another view the rest of the password would stand in plain sight.
+    // Don't change the view while the person is typing a password: the rest of it would be visible in another field.
     if (!invitedEmail || (field?.id === 'login-pw' && isInWord(field))) return;
     setEmail(invitedEmail);
     setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));
-    // So would all of it in the field of the address, which is filled in now.
+    // The address is filled in now, so a password typed next would be visible in its field.
     if (field?.id === 'login-email') document.getElementById('login-pw')?.focus();
   }, [invitedEmail, hasAccount]);
 

@@ -28,7 +28,7 @@ export interface PasskeyRecord {
 export interface TwoFactorStatus {
   totpEnabled: boolean;
   enabledAt: string | null;
-  /** The authenticator method can be switched on. */
+  /** Whether an authenticator app can be set up. */
   available: boolean;
   recoveryCodesLeft: number;
   passkeys: PasskeyRecord[];
@@ -42,7 +42,7 @@ export interface TotpSetup {
   secretGrouped: string;
 }
 
-/** How a signed-in person proves who asks. */
+/** How a signed-in person confirms their identity. */
 type SecurityProof = { password: string } | { code: string };
 
 interface AuthRequest {

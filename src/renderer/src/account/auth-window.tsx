@@ -10,7 +10,7 @@ import './auth-window.css';
 
 let frames = 0;
 
-/** Small and fixed while a frame is shown. One frame that follows another leaves the window as it is. */
+/** Makes the window small and fixed while an `AuthWindow` is shown. It stays so if another one follows immediately. */
 function useCompactWindow(): void {
   useLayoutEffect(() => {
     frames++;
@@ -29,12 +29,12 @@ function useCompactWindow(): void {
 
 interface AuthWindowProps {
   mood?: CritterState | null;
-  /** What holds the person here, for styles and tests. */
+  /** Why the person can't use the workspace yet, for styles and tests. */
   gate?: string;
   children: ReactNode;
 }
 
-/** Everything the window shows before a person may work. */
+/** The frame of all views that are shown before the person can use the workspace. */
 export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
   const column = useRef<HTMLDivElement>(null);
   const [shut, setShut] = useState(false);
@@ -49,8 +49,7 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
     setShut(secret);
     if (input && !secret && !reducedMotion) pointMascotsAtCaret(input);
   };
-  // The focus settles only after the event that moves it. A drawing in the midst of an input event would put the old
-  // text back into the field, and what was typed would be gone.
+  // Wait until the event is over and the focus has settled. A render during an input event would undo the input.
   const watchSoon = () => void setTimeout(watch);
   useEffect(watch);
 
@@ -60,12 +59,12 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
     const shown = sheet.current?.firstElementChild as HTMLElement | null;
     if (!shown || shown === view.current) return;
     view.current = shown;
-    // A view without a field takes the focus itself: a screen reader then reads it.
+    // A view without a field gets the focus itself, so that a screen reader reads it.
     if (document.activeElement === document.body) {
       shown.tabIndex = -1;
       shown.focus();
     }
-    // In a low window the last view may have been scrolled.
+    // In a low window, the previous view may have been scrolled.
     column.current?.parentElement?.scrollTo(0, 0);
     document.activeElement?.scrollIntoView({ block: 'nearest' });
   });

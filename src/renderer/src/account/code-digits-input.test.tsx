@@ -3,7 +3,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { CodeDigitsInput } from './code-digits-input';
 
-test('whoever types a code again gets on also where a digit stays the same', () => {
+test('typing the digit that a box already contains moves on to the next box', () => {
   render(<CodeDigitsInput />);
   const [first, second] = screen.getAllByRole('textbox');
   fireEvent.change(first!, { target: { value: '12' } });

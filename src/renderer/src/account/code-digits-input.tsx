@@ -11,13 +11,13 @@ import {
 
 interface CodeDigitsInputProps {
   onChange?: (code: string) => void;
-  /** All six boxes hold a digit. */
+  /** Called when all six boxes contain a digit. */
   onDone?: (code: string) => void;
   invalid?: boolean;
   disabled?: boolean;
 }
 
-/** Six boxes for a one-time code. A fresh instance (another `key`) is how a parent empties them. */
+/** Six boxes for a one-time code. To empty them, the parent changes their `key`. */
 export function CodeDigitsInput({
   onChange,
   onDone,
@@ -29,7 +29,7 @@ export function CodeDigitsInput({
   const last = useRef(0);
   const focusBox = (box: number) => boxes.current[Math.min(box, CODE_LENGTH - 1)]?.focus();
 
-  // Disabled boxes lose the focus; whoever was typing goes on where they were.
+  // Disabled boxes lose the focus. Once they are enabled, the person continues in the same box.
   useEffect(() => {
     if (!disabled && document.activeElement === document.body) boxes.current[last.current]?.focus();
   }, [disabled]);
@@ -41,7 +41,9 @@ export function CodeDigitsInput({
     if (next.every(Boolean)) onDone?.(next.join(''));
   }
 
-  /** Changes nothing, so no change is reported, but the next digit belongs into the next box. */
+  /**
+   * Whether the key is the digit that the box already contains. No change event follows, but the focus has to move on.
+   */
   const isTypedAgain = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent, box: number) =>
     key === digits[box] && !ctrlKey && !metaKey && !altKey;
 
@@ -73,7 +75,7 @@ export function CodeDigitsInput({
           maxLength={CODE_LENGTH}
           aria-label={translate('auth.digit', { n: box + 1 })}
           aria-invalid={invalid || undefined}
-          // biome-ignore lint/a11y/noAutofocus: the code is all that is asked for here
+          // biome-ignore lint/a11y/noAutofocus: the code is the only thing to enter here
           autoFocus={box === 0}
           disabled={disabled}
           spellCheck={false}

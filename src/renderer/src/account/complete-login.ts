@@ -3,7 +3,7 @@ import { type EmailStatusHandOver, handOverEmailStatus, takeEmailStatusHandOver 
 import { getBridge } from '@/store/state';
 import type { AuthSession } from './auth-answer';
 
-/** From here the application process takes over: it announces the session, and the page starts anew with it. */
+/** Passes a new session to the application process, which announces it. The page then starts the session. */
 export async function handOverSession(
   { token, refreshToken }: Pick<AuthSession, 'token' | 'refreshToken'>,
   status: EmailStatusHandOver,
@@ -12,7 +12,7 @@ export async function handOverSession(
   try {
     await getBridge()?.setSession({ token, refreshToken });
   } catch (failure) {
-    // It would otherwise speak for whoever signs in next.
+    // Drop the status, or it would be used for the next person who signs in.
     takeEmailStatusHandOver();
     throw failure;
   }

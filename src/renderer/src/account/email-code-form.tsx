@@ -16,7 +16,7 @@ interface EmailCodeFormProps {
   email: string;
   /** Seconds until a new code may be sent. */
   wait: number;
-  /** The service asks for patience; gives the time from which a new code may be sent. */
+  /** Called with the service's waiting time. Returns when a new code may be sent; null if the time is invalid. */
   onWait: (seconds: unknown) => string | null;
   onResent: (availableAt: string | null) => void;
   onChange: () => void;
@@ -45,7 +45,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
   const [code, setCode] = useState('');
   const [busy, setBusy] = useState<'confirm' | 'send' | null>(null);
   const [error, setError] = useState('');
-  /** Another number: fresh, empty boxes. */
+  /** The key of the code boxes. A new one empties them. */
   const [round, setRound] = useState(0);
   const stillHere = useStillHere();
 
@@ -61,7 +61,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
     setBusy('confirm');
     setError('');
     const failure = await api.confirmEmail(typed).then(() => null, toApiError);
-    // After a sign-out meanwhile, this is no longer the account that is asked about.
+    // After a sign-out in the meantime, the response belongs to an account that is no longer signed in.
     if (!stillHere()) return;
     if (!failure || failure.code === 'already_verified') {
       setEmailStatusValue({ verified: true, email, resend_available_at: null });

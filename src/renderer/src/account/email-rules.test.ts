@@ -3,7 +3,7 @@ import { formatCountdown, isEmailAddress, retryAfterToIso, secondsUntil } from '
 
 const now = Date.parse('2026-05-01T10:00:00Z');
 
-test('the wait for a new code', () => {
+test('the waiting time for a new code is read, computed and formatted', () => {
   const at = (seconds: number) => secondsUntil(new Date(now + seconds * 1000).toISOString(), now);
   expect([at(59.2), at(125), at(-5), secondsUntil(null, now), secondsUntil('soon', now)]).toEqual([
     60, 125, 0, 0, 0,
@@ -15,7 +15,7 @@ test('the wait for a new code', () => {
   );
 });
 
-test('addresses', () => {
+test('only plausible e-mail addresses are accepted', () => {
   const typed = [' a@b.de ', 'a@b', 'a@@b.de', 'a b@c.de', '@b.de', 'a@.', 'ä@ö.example'];
   expect(typed.filter(isEmailAddress)).toEqual([' a@b.de ', 'ä@ö.example']);
 });

@@ -1,10 +1,10 @@
-/** Seconds from now until an ISO time, rounded up; 0 when it has passed or is none. */
+/** Returns the seconds until an ISO time, rounded up; 0 if it has passed or is invalid. */
 export function secondsUntil(iso: string | null | undefined, now: number): number {
   const left = Date.parse(iso ?? '') - now;
   return left > 0 ? Math.ceil(left / 1000) : 0;
 }
 
-/** The service's `retry_after` as a time; null when it says nothing usable. */
+/** Converts the service's `retry_after`, in seconds, to an ISO time; null if it is invalid. */
 export function retryAfterToIso(seconds: unknown, now: number): string | null {
   const wait = typeof seconds === 'string' && seconds.trim() ? Number(seconds) : seconds;
   if (typeof wait !== 'number' || !Number.isFinite(wait) || wait <= 0) return null;

@@ -17,7 +17,9 @@ import { EmailCodeForm } from './email-code-form';
 import { retryAfterToIso, secondsUntil } from './email-rules';
 import './email-texts';
 
-/** Seconds until a new code may be sent. They follow the clock, also after the machine has slept. */
+/**
+ * Returns the seconds until a new code may be sent. They are computed from the clock, so they stay right after sleep.
+ */
 function useResendWait(known: string | null) {
   const [resendAt, waitUntil] = useState(known);
   useEffect(() => waitUntil(known), [known]);
@@ -26,7 +28,7 @@ function useResendWait(known: string | null) {
   return [wait, waitUntil] as const;
 }
 
-/** Stands before the workspace until the account's address is confirmed. */
+/** Replaces the workspace until the account's e-mail address is confirmed. */
 export function EmailVerificationGate() {
   const status = useEmailStatus();
   const profileEmail = useStore((state) => state.profile?.user.email);
@@ -37,7 +39,7 @@ export function EmailVerificationGate() {
 
   useEffect(() => {
     if (!currentEmailStatus()) void refreshEmailStatus();
-    // The person may have confirmed elsewhere meanwhile.
+    // The person may have confirmed the address elsewhere.
     const refresh = () => void refreshEmailStatus();
     window.addEventListener('focus', refresh);
     return () => window.removeEventListener('focus', refresh);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { errorInfo } from '@/ui/errors';
 
-/** A form's one error: where it stands and what it says. Editing a field clears only its own. */
+/** Holds the only error of a form, with its place and its text. Editing a field clears only that field's error. */
 export function useFormError<At extends string>() {
   const [error, setError] = useState<{ at: At; text: string } | null>(null);
   return {
@@ -13,7 +13,7 @@ export function useFormError<At extends string>() {
   };
 }
 
-/** The service's own words for a refusal, or else `otherwise`: what a status is called says nothing to a person. */
+/** Returns the service's own explanation of a failure. If there is none, returns `otherwise` or a general text. */
 export function failureWords(failure: unknown, otherwise?: string): string {
   const { known, title, text } = errorInfo(failure, currentLang());
   return known ? (otherwise ?? `${title}.`) : text;

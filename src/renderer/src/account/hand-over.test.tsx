@@ -37,12 +37,12 @@ afterEach(() => {
 const noop = () => {};
 const challenge = { token: 'c', methods: ['totp' as const], email: 'a@b.example' };
 
-test('after a code: a session that can’t be handed over leaves a form that works and says why', async () => {
+test('after a code, a failed hand-over of the session shows why, and the form still works', async () => {
   render(<TwoFactorForm challenge={challenge} onBack={noop} setMood={noop} />);
   const enter = () => fireEvent.change(screen.getByLabelText('Digit 1'), { target: { value: '123456' } });
   enter();
   expect((await screen.findByRole('alert')).textContent).toBe('The vault is shut');
-  // It must not speak for whoever signs in next.
+  // The status must not be used for the next person who signs in.
   expect(takeEmailStatusHandOver()).toBeNull();
 
   setSession.mockReset().mockResolvedValue(undefined);
@@ -51,7 +51,7 @@ test('after a code: a session that can’t be handed over leaves a form that wor
   expect(takeEmailStatusHandOver()).toEqual({ verified: false, email: 'a@b.example' });
 });
 
-test('after a passkey: only a link of this sign-in counts, and a failed hand-over brings the form back', async () => {
+test('a passkey sign-in accepts only its own link, and a failed hand-over brings the form back', async () => {
   const view = render(
     <LoginForm email="" setEmail={noop} go={noop} onTwoFactor={noop} invite={null} setMood={noop} />,
   );

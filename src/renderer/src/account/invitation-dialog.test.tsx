@@ -42,7 +42,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a failed load can be repeated, and says meanwhile that it loads', async () => {
+test('a failed load can be retried, and the dialog shows that it is loading', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   await setPendingInvite('token');
   render(<InvitationDialog onJoined={() => {}} />);
@@ -66,22 +66,22 @@ test.each([
   ['not_pending', { status: 'revoked' }, 'This invitation was withdrawn.'],
   ['not_pending', {}, 'This invitation has already been accepted.'],
   ['other', {}, 'The invitation couldn’t be accepted.'],
-])('an invitation that is refused as %s %j says why', async (code, data, text) => {
+])('an invitation that is refused as %s %j shows the reason', async (code, data, text) => {
   vi.stubGlobal('fetch', async () => Response.json(info));
   await setPendingInvite('token');
   render(<InvitationDialog onJoined={() => {}} />);
   accept.mockRejectedValue(new ApiError(409, '', '', {}, { code, ...data }));
-  // Any web page may open the link just when the person presses something else.
+  // This click is ignored: any web page may open the invitation just when the person clicks something else.
   fireEvent.click(screen.getByText('Accept invitation'));
   expect(accept).not.toHaveBeenCalled();
   read += 1000;
   fireEvent.click(screen.getByText('Accept invitation'));
   await screen.findByText(text, { exact: false });
-  // Perhaps by an earlier try that got no answer.
+  // An earlier attempt whose response got lost may have accepted it, so the organisations are reloaded.
   expect(listOrgs).toHaveBeenCalledTimes(text.includes('already') ? 1 : 0);
 });
 
-test.each([false, true])('who has joined goes there, unless they write by then: %s', async (writes) => {
+test.each([false, true])('joining opens the organisation unless the person writes: %s', async (writes) => {
   vi.stubGlobal('fetch', async () => Response.json(info));
   await setPendingInvite('token');
   const joined = vi.fn();

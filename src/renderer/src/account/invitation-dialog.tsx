@@ -24,11 +24,11 @@ import {
 import type { InvitationInfo } from './signup-service';
 import './invitation-dialog.css';
 
-/** What the service said when the person accepted. */
+/** Why the service refused when the person accepted the invitation. */
 interface Refusal {
-  /** The invitation is for this address. */
+  /** The address that the invitation is for, if the person has another one. */
   mismatch?: string;
-  /** It can't be accepted any more. */
+  /** The status of an invitation that can't be accepted any more. */
   gone?: string;
   failed?: boolean;
 }
@@ -57,11 +57,11 @@ function refusalOf(failure: ApiError, info: InvitationInfo): Refusal {
   }
 }
 
-/** Offers the invitation that brought the person here, once the workspace stands. */
+/** Offers a pending invitation once the workspace has loaded. */
 export function InvitationDialog({ onJoined }: { onJoined: (orgId: string) => void }) {
   const invite = usePendingInvite();
   const ready = useStore((state) => state.phase === 'ready' && !state.loading && state.profile !== null);
-  // Another invitation starts without the refusals of the last.
+  // With another `key`, a new invitation starts without the refusal of the previous one.
   return invite && ready ? <OpenInvitation key={invite.token} invite={invite} onJoined={onJoined} /> : null;
 }
 
@@ -86,14 +86,14 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
       const { org_id } = (await api.acceptInvitation(token)) ?? {};
       if (getPendingInvite()?.token === token) clearPendingInvite();
       showToast({ title: translate('invite.accepted', { org }) });
-      // The dialog has closed: the person may go on with something else.
+      // The dialog has closed, so the person may do something else while the organisations load.
       const isAwaited = awaitPlace();
       await reloadOrgs();
       if (org_id && isAwaited()) onJoined(org_id);
     } catch (failure) {
       const refused = refusalOf(toApiError(failure), info);
       setRefusal(refused);
-      // By this person, if the answer to an earlier try got lost: the organisation is theirs by now.
+      // The person may have accepted it in an earlier attempt whose response got lost, and be a member already.
       if (refused.gone === 'accepted') void reloadOrgs();
     }
     setAccepting(false);

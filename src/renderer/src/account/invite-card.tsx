@@ -2,14 +2,14 @@ import { Icon } from 'bolm-ui/icon';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { clearPendingInvite, inviteStatus, type PendingInvite } from './pending-invite';
 
-/** The first characters of the first two words; hyphens, dots and underscores part words too. */
+/** Returns the first letters of the first two words. Hyphens, dots and underscores separate words too. */
 function orgInitials(name: string): string {
   const words = name.split(/[\s.\-_]+/).filter(Boolean);
   const letters = words.slice(0, 2).map((word) => [...word][0]?.toUpperCase());
   return letters.join('') || '?';
 }
 
-/** The info of an invitation that can still be accepted. */
+/** Returns the details of an invitation that can still be accepted, otherwise null. */
 export const openInvitation = (invite: PendingInvite | null) =>
   invite?.info?.status === 'pending' ? invite.info : null;
 
@@ -19,7 +19,7 @@ const GONE_KEYS: Record<string, TextKey> = {
   accepted: 'invite.usedUp',
 };
 
-/** Why an invitation with this status can't be accepted any more. */
+/** Returns the text that explains why an invitation with this status can't be accepted any more. */
 export const goneText = (status: string) =>
   translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound');
 
@@ -27,7 +27,7 @@ export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   if (!invite || invite.loading) return null;
   const info = openInvitation(invite);
   const status = inviteStatus(invite);
-  // Whoever hears only after signing up that the invitation leads nowhere has made the account in vain.
+  // Say so before the sign-up. Otherwise, the person would create an account in vain.
   const gone = status && status !== 'pending' && goneText(status);
   const org = info?.org_name;
   const inviter = info?.invited_by;

@@ -22,7 +22,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('what was confirmed meanwhile outlives an older question about the address', async () => {
+test('a late response does not overwrite a newer status of the e-mail address', async () => {
   const status = { email: 'a@b.example', resend_available_at: null };
   const first = refreshEmailStatus();
   expect(refreshEmailStatus()).toBe(first);
@@ -61,6 +61,6 @@ test.each([
   ['zavi-bolm://invite?token=', null],
   ['zavi-bolm://invites?token=abc', null],
   ['zavi-bolm://auth/passkey?token=abc', null],
-])('invitation link %s', (link, token) => {
+])('the token of the invitation link %s is %s', (link, token) => {
   expect(parseInviteLink(link)).toBe(token);
 });

@@ -27,7 +27,7 @@ async function invite(user_exists: boolean) {
 }
 const focused = () => document.activeElement?.id;
 
-test('an address that an invitation fills in late hands the cursor on to the password', async () => {
+test('the focus moves to the password when a late invitation fills in the address', async () => {
   render(<AuthScreens />);
   expect(focused()).toBe('login-email');
   await invite(true);
@@ -35,7 +35,7 @@ test('an address that an invitation fills in late hands the cursor on to the pas
   expect(focused()).toBe('login-pw');
 });
 
-test('whoever is typing a password when an invitation comes types on there, unseen', async () => {
+test('a late invitation does not change the view while the person is typing a password', async () => {
   render(<AuthScreens />);
   const password = screen.getByLabelText('Password');
   password.focus();

@@ -34,7 +34,7 @@ import {
 import './legal-texts';
 import './legal-consent.css';
 
-/** Stands over the workspace while the service asks for agreement. */
+/** Shows the dialog for consent to legal documents while the service asks for it. */
 export function LegalConsentGate() {
   useLegalConsentRefresh();
   const status = useLegalConsent();

@@ -24,7 +24,7 @@ const asked: LegalConsentStatus = {
   can_defer: true,
   pending: true,
 };
-/** Once the person has had the time to read. */
+/** Clicks "Agree" after the short time in which the new button ignores clicks. */
 function agree() {
   const now = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
   fireEvent.click(screen.getByText('Agree'));
@@ -49,7 +49,7 @@ afterEach(() => {
   setApi(undefined);
 });
 
-test('documents keep their order, and unknown ones are left out', () => {
+test('documents have a fixed order, and unknown ones are left out', () => {
   expect(consentTitleKey(asked)).toBe('legalConsent.title.terms-dpa');
   expect(consentAcceptBody(asked, 'en').documents).toEqual([
     { document_type: 'terms', version: 4 },
@@ -62,11 +62,11 @@ test.each([
   [3, 4, false],
   [3, null, false],
   [null, 3, false],
-])('accepted %s while %s is in force: current %s', (accepted_version, current_version, current) => {
+])('consent to version %s is current if %s is in force: %s', (accepted_version, current_version, current) => {
   expect(isCurrentAcceptance({ accepted_version, current_version })).toBe(current);
 });
 
-test('who is in the middle of a sentence is asked in their next pause', async () => {
+test('the question appears only after the person has stopped typing', async () => {
   const end = watchWriting();
   fireEvent.keyDown(document.body, { key: 'a' });
   render(<LegalConsentGate />);
@@ -76,7 +76,7 @@ test('who is in the middle of a sentence is asked in their next pause', async ()
   end();
 });
 
-test('a status that was asked for before the person agreed does not ask again', async () => {
+test('a late response from before the consent does not bring the question back', async () => {
   render(<LegalConsentGate />);
   await screen.findByText('Agree');
   let late = (_: LegalConsentStatus) => {};
@@ -87,7 +87,7 @@ test('a status that was asked for before the person agreed does not ask again', 
   );
   const load = loadLegalConsent();
   api.acceptLegalConsent.mockResolvedValue(nothing);
-  // Meant for what the question has covered.
+  // This click is ignored: it may have been meant for something that the dialog has covered.
   fireEvent.click(screen.getByText('Agree'));
   expect(api.acceptLegalConsent).not.toHaveBeenCalled();
   agree();
@@ -97,7 +97,7 @@ test('a status that was asked for before the person agreed does not ask again', 
   expect(currentLegalConsent()).toBe(nothing);
 });
 
-test('nobody agrees for the organisation that comes in behind the question', async () => {
+test('a click on "Agree" does not apply to an organisation that was opened in the meantime', async () => {
   render(<LegalConsentGate />);
   await screen.findByText('Agree');
   let late = (_: LegalConsentStatus) => {};
@@ -115,7 +115,7 @@ test('nobody agrees for the organisation that comes in behind the question', asy
   await waitFor(() => expect(currentLegalConsent()).toBe(nothing));
 });
 
-test('what was put off comes back when the service refuses to work, and a used-up "Later" says nothing', async () => {
+test('a deferred question returns after a refused request; a used-up "Later" shows no error', async () => {
   const deferred = { ...asked, action: 'deferred', can_defer: false };
   api.getLegalConsent.mockResolvedValue(deferred);
   render(<LegalConsentGate />);
@@ -129,7 +129,7 @@ test('what was put off comes back when the service refuses to work, and a used-u
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-test('without "Later" a blocking question only closes by agreement; a failure can be repeated', async () => {
+test('without "Later", a blocking question closes only with consent, and a failure is shown', async () => {
   api.getLegalConsent.mockResolvedValue({ ...asked, can_defer: false });
   api.acceptLegalConsent.mockRejectedValue(new ApiError(500, ''));
   render(<LegalConsentGate />);

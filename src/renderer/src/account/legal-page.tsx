@@ -34,7 +34,7 @@ const LEGAL_DOCUMENT_LINKS: readonly { key: TextKey; address: (lang: string) => 
 
 interface Words {
   accepted: TextKey;
-  /** Left out where a newer version changes nothing. */
+  /** Missing if a newer version needs no new consent. */
   outdated?: TextKey;
   none: TextKey;
 }
@@ -102,7 +102,7 @@ function Consent({ status }: { status: LegalConsentStatus }) {
   );
 }
 
-/** The documents that apply, what the person agreed to, and which version of the app this is. */
+/** The settings page with the legal documents, the person's consents and the version of the app. */
 export function LegalSettingsSection() {
   const status = useLegalConsent();
   const [loading, setLoading] = useState(true);
@@ -111,7 +111,7 @@ export function LegalSettingsSection() {
     void loadLegalConsent().then(() => setLoading(false));
   }, []);
   const place = useStore((state) => state.contextOrgId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each organisation has its own answer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each organisation has its own status
   useEffect(load, [load, place]);
   const version = getPlatformConfig()?.version || '—';
   return (

@@ -6,7 +6,7 @@ const TYPES = ['terms', 'privacy', 'dpa'] as const;
 type DocumentType = (typeof TYPES)[number];
 export type KnownDocument = LegalConsentDocument & { document_type: DocumentType };
 
-/** Always in the same order; this version knows what to say about these only. */
+/** Returns the documents that this version has texts for, always in the same order. */
 export const consentDocuments = (status: LegalConsentStatus | null): KnownDocument[] =>
   TYPES.flatMap(
     (type) => status?.documents?.find((one): one is KnownDocument => one.document_type === type) ?? [],
@@ -37,13 +37,13 @@ export const consentAcceptBody = (status: LegalConsentStatus, locale: string): L
   locale,
 });
 
-/** What the settings offer for documents that wait; null when none do. */
+/** Returns the label for reviewing pending documents in the settings; null if there are none. */
 export function legalMenuKey(status: LegalConsentStatus | null): TextKey | null {
   if (consentDocuments(status).length === 0) return null;
   return status?.requires_consent ? 'legal.reviewAccept' : 'legal.review';
 }
 
-/** What changed, in the page's language where the service has it. */
+/** Returns what has changed in a document, in the page's language if possible. */
 export function consentChangelog({ changelog }: LegalConsentDocument, lang: string): string {
   const { de, en } = changelog ?? {};
   return (lang === 'en' ? en || de : de || en) ?? '';

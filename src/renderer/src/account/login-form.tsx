@@ -23,7 +23,7 @@ import type { PendingInvite } from './pending-invite';
 
 export type AuthView = 'login' | 'twofactor' | 'signup' | 'forgot';
 
-/** A right password that needs a second proof. */
+/** A sign-in with a correct password that still needs a second factor. */
 export interface PendingChallenge {
   token: string;
   methods: SecondFactor[];
@@ -73,7 +73,7 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
       const result = await loginWithPassword(apiBase, email, password);
       if (!stillHere()) return;
       if (result.kind === 'session') {
-        // Busy stays on: the new session replaces this view.
+        // Stay busy, as the new session replaces this view.
         await completeLogin(result.session, email);
         return;
       }

@@ -1,4 +1,4 @@
-/** Room that an input keeps free at its end, so that the gaze stays on the text. */
+/** Pixels at the end of an input where the mascots don't look, as the text doesn't reach them. */
 const INPUT_END = 28;
 
 let canvas: CanvasRenderingContext2D | null | undefined;
@@ -11,9 +11,11 @@ function textWidth(input: HTMLInputElement, text: string): number {
   return canvas.measureText(text).width;
 }
 
-/** The mascots follow the pointer: so they are told that it moved to where the person types. */
+/**
+ * Makes the mascots look at the caret. They follow the pointer, so this dispatches a pointer event for its position.
+ */
 export function pointMascotsAtCaret(input: HTMLInputElement): void {
-  // E-mail inputs don't tell where their caret is.
+  // Inputs of the type "email" don't report the position of their caret.
   const caret = input.selectionStart ?? input.value.length;
   const text = input.type === 'password' ? '•'.repeat(caret) : input.value.slice(0, caret);
   const box = input.getBoundingClientRect();

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 
-/** What the browser page is opened for. */
+/** What the page in the browser is opened for, with the data that it needs. */
 type PasskeyRequest =
   { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
 
@@ -13,13 +13,13 @@ type PasskeyFlowResult =
 export interface PasskeyFlow {
   result: Promise<PasskeyFlowResult>;
   cancel: () => void;
-  /** Opens the same page once more, for a person who has closed it. */
+  /** Opens the same page again, in case the person has closed it. */
   reopen: () => void;
 }
 
 const PASSKEY_FLOW_TIMEOUT_MS = 300_000;
 
-/** What the page needs stands behind the "#": it reaches no server and no log. */
+/** The data is in the fragment, after "#", so that it reaches no server and no log. */
 function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest): string {
   const asked = new URLSearchParams({ mode: request.mode });
   if (request.mode === 'register') asked.set('ticket', request.ticket);
@@ -30,7 +30,7 @@ function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest):
   return `${apiBase.replace(/\/+$/, '')}/auth/passkey?lang=${lang}#${asked}`;
 }
 
-/** null for every link that is not the passkey page's way back. */
+/** Returns the result from the link with which the passkey page returns; null for any other link. */
 function parsePasskeyLink(link: string): PasskeyFlowResult | null {
   const found = /^zavi-bolm:\/\/auth\/passkey(?:\?(.*))?$/is.exec(link);
   if (!found) return null;
@@ -40,7 +40,7 @@ function parsePasskeyLink(link: string): PasskeyFlowResult | null {
   return code ? { mode, code } : { mode, error: answer.get('error') || 'cancelled' };
 }
 
-/** Passkeys live in the system browser; the page there comes back through a link into the application. */
+/** Opens the passkey page in the system browser, which has the passkeys. The page returns its result by a deep link. */
 export function startPasskeyBrowserFlow(apiBase: string, lang: string, request: PasskeyRequest): PasskeyFlow {
   const { mode } = request;
   const url = passkeyPageUrl(apiBase, lang, request);
@@ -89,6 +89,6 @@ const ERROR_KEYS: Record<string, TextKey> = {
   flow_expired: 'passkey.expired',
 };
 
-/** The text for an error of the page or of the service's answer. */
+/** Returns the text for an error code of the page or of the service. */
 export const passkeyErrorKey = (code: string): TextKey =>
   (Object.hasOwn(ERROR_KEYS, code) && ERROR_KEYS[code]) || 'passkey.failed';

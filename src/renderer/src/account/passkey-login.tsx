@@ -12,7 +12,9 @@ interface Attempt {
   flow?: PasskeyFlow;
 }
 
-/** Signs in through the system browser. `onError` gets a text, or an empty one to clear the last. */
+/**
+ * Signs in with a passkey in the system browser. `onError` gets an error text, or an empty one to clear the last error.
+ */
 export function usePasskeyLogin(onError: (text: string) => void) {
   const [waiting, setWaiting] = useState(false);
   const current = useRef<Attempt | null>(null);

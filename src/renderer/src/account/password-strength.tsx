@@ -1,6 +1,6 @@
 import { translate } from '@/lib/texts/translate';
 
-/** 0 for no password, else 1 (weak) to 4 (strong). */
+/** Returns 0 for no password, otherwise 1 (weak) to 4 (strong). */
 function passwordStrength(password: string): 0 | 1 | 2 | 3 | 4 {
   const { length } = password;
   if (length === 0) return 0;

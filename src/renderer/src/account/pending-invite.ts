@@ -4,26 +4,26 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import { getPlatformConfig } from '@/store/state';
 import { fetchInvitationInfo, type InvitationInfo } from './signup-service';
 
-/** The one invitation that waits for the person's answer. */
+/** The invitation that the person hasn't answered yet. There is only one at a time. */
 export interface PendingInvite {
   token: string;
   info: InvitationInfo | null;
   loading: boolean;
-  /** The service knows no such invitation. */
+  /** Set if the service doesn't know the invitation. */
   missing?: boolean;
   failed?: boolean;
 }
 
-/** Undefined until the service has told it. */
+/** Returns the status of an invitation; undefined until it is loaded. */
 export const inviteStatus = ({ info, missing }: PendingInvite): string | undefined =>
   missing ? 'not_found' : info?.status;
 
-/** Kept until it is answered: whoever waits for the code of a new account may close the window meanwhile. */
+/** Stored until the invitation is answered: while a new account waits for its code, the person may close the window. */
 const STORAGE_KEY = 'bolm.pendingInvite';
 
 const token = readStored(STORAGE_KEY);
 let invite: PendingInvite | null = token ? { token, info: null, loading: false } : null;
-/** The load whose answer counts. */
+/** The number of the latest load. Only its response counts. */
 let load = 0;
 const listeners = new Listeners('invitation');
 

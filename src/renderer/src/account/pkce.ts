@@ -1,6 +1,6 @@
-/** Proof Key for Code Exchange, method S256: whoever catches the returning link can't use its code. */
+/** Proof Key for Code Exchange, method S256. It makes the code useless for anyone who intercepts the returning link. */
 interface PkcePair {
-  /** Stays in memory until it is exchanged. */
+  /** Kept in memory until the code is exchanged. */
   verifier: string;
   challenge: string;
 }

@@ -17,7 +17,7 @@ const Form = () => {
   return <SignupForm email={email} setEmail={setEmail} go={() => {}} invite={null} />;
 };
 
-test('of details that the service refuses, an address that can’t be one is marked until it is mended', async () => {
+test('an invalid address is marked if the service refuses the details, until it is corrected', async () => {
   setLanguage('en');
   setBridge({} as BolmBridge);
   setPlatformConfig({ apiBase: 'https://api.example' } as Parameters<typeof setPlatformConfig>[0]);

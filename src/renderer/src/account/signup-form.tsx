@@ -17,7 +17,7 @@ import type { AuthView } from './login-form';
 import type { PendingInvite } from './pending-invite';
 import { registerAccount, SignupError } from './signup-service';
 
-/** `details` is what the service doesn't take, without saying which. */
+/** `details`: the service refused them without saying which field is wrong. */
 type ErrorPlace = 'name' | 'email' | 'password' | 'terms' | 'adult' | 'details' | 'form';
 
 const MIN_PASSWORD = 8;
@@ -42,7 +42,7 @@ function signupErrorToField(failure: unknown): { at: ErrorPlace; text: string } 
   }
 }
 
-/** A link inside a sentence: `signup.termsBefore`, `signup.termsLink`, `signup.termsAfter`. */
+/** Renders a sentence with a link. It consists of `signup.termsBefore`, `signup.termsLink` and `signup.termsAfter`. */
 function LinkedText({ name, document }: { name: 'terms' | 'privacy'; document: string }) {
   const url = legalPageUrl(document, currentLang());
   return (
@@ -90,7 +90,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
       const request = { name, email, password, locale: currentLang(), ageConfirmed: adult };
       const account = await registerAccount(apiBase, request);
       if (!stillHere()) return;
-      // Busy stays on: the new session replaces this view.
+      // Stay busy, as the new session replaces this view.
       await handOverSession(account, { verified: account.emailVerified, email: normalizeEmail(email) });
     } catch (failure) {
       setError(signupErrorToField(failure));

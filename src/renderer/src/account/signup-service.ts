@@ -29,20 +29,20 @@ interface NewAccount {
 }
 
 export interface InvitationInfo {
-  /** `pending`, `expired`, `revoked`, `accepted`, or something newer. */
+  /** `pending`, `expired`, `revoked`, `accepted`, or a status that this version doesn't know. */
   status: string;
   email: string;
   org_name: string;
   invited_by?: string | null;
   role: string;
   expires_at?: string | null;
-  /** An account with the invited address exists. */
+  /** Whether an account with the invited address exists. */
   user_exists: boolean;
 }
 
 const answerOf = async (response: Response) => recordOf(await response.json().catch(() => null));
 
-/** The service's own words for a refusal; validation errors come as a list. */
+/** Returns the service's explanation of a refusal. Validation errors are sent as a list. */
 async function answerErrorText(response: Response): Promise<string> {
   const answer = await answerOf(response);
   const detail = answer.detail ?? answer.message;
@@ -101,7 +101,7 @@ export async function registerAccount(apiBase: string, request: SignupRequest): 
   };
 }
 
-/** The account exists by now, so a failure here must not fail the sign-up. */
+/** Tries twice. The account exists already, so a failure here must not fail the sign-up. */
 async function acceptTermsWithRetry(apiBase: string, token: string, version: number, locale: string) {
   for (let attempt = 0; attempt < 2; attempt++) {
     const body = { document_type: 'terms', version, locale };
@@ -120,7 +120,7 @@ export async function requestPasswordReset(apiBase: string, email: string): Prom
   throw new SignupError(kind, await answerErrorText(response));
 }
 
-/** null: the service knows no such invitation. */
+/** Returns null if the service doesn't know the invitation. */
 export async function fetchInvitationInfo(apiBase: string, token: string): Promise<InvitationInfo | null> {
   const response = await signupFetch(`${apiBase}/orgs/invitations/info?token=${encodeURIComponent(token)}`);
   if (response.status === 404) return null;

@@ -1,4 +1,4 @@
-/** Which kind of code a person typed; recovery codes never hold 0 or 1. */
+/** Returns the kind of code that the person typed. Recovery codes never contain 0 or 1. */
 export function classifyTwoFactorCode(text: string): 'totp' | 'recovery' | null {
   const code = text.toLowerCase().replace(/[\s-]/g, '');
   if (/^\d{6}$/.test(code)) return 'totp';

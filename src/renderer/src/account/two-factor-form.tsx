@@ -51,7 +51,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const [locked, setLocked] = useState(false);
-  /** Another number: fresh, empty boxes. */
+  /** The key of the code boxes. A new one empties them. */
   const [round, setRound] = useState(0);
   const stillHere = useStillHere();
   const passkey = usePasskeyLogin(setError);
@@ -80,7 +80,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
     let problem = twoFactorErrorText(result);
     if (result.kind === 'session') {
       try {
-        // Busy stays on: the new session replaces this view.
+        // Stay busy, as the new session replaces this view.
         return await completeLogin(result.session, challenge.email);
       } catch (failure) {
         problem = loginFailureText(failure);
@@ -150,7 +150,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
             icon="key"
             disabled={busy}
             onClick={() => {
-              // The boxes come back empty; what stood in them must not be sent later.
+              // The boxes will be empty when the form returns, so the typed code must not be sent later.
               if (!recovery) empty();
               void passkey.start(challenge.email, challenge.token);
             }}

@@ -2,7 +2,9 @@ import { translate } from '@/lib/texts/translate';
 import { getPlatformConfig } from '@/store/state';
 import { AuthError } from '../auth-service';
 
-/** What the security endpoints are called with: they are no part of the workspace and know no context. */
+/**
+ * Returns the address and token for the security endpoints, which don't depend on the workspace or the organisation.
+ */
 export function authAccess(): { apiBase: string; token: string } | null {
   const { apiBase, token } = getPlatformConfig() ?? {};
   return apiBase && token ? { apiBase, token } : null;

@@ -10,7 +10,7 @@ export function CopyButton({ text, label }: { text: string; label: string }) {
       await navigator.clipboard.writeText(text);
       setCopied(true);
     } catch {
-      // It stands beside the button, to be selected by hand. A secret has no place in a toast.
+      // The text is beside the button and can be selected by hand. It is a secret, so the toast doesn't repeat it.
       setCopied(false);
       showToast({ tone: 'error', title: translate('preview.copyFailed') });
     }

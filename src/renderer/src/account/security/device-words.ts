@@ -3,7 +3,7 @@ import { getPlatformConfig } from '@/store/state';
 
 const platform = () => getPlatformConfig()?.platform;
 
-/** What a passkey is confirmed with on this computer. */
+/** Returns how the person confirms a passkey on this computer. */
 export function unlockMethodLabel(): string {
   if (platform() === 'darwin') return translate('s1.sec.methodMac');
   return translate(platform() === 'win32' ? 's1.sec.methodWin' : 's1.sec.methodOther');

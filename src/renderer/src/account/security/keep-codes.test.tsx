@@ -17,7 +17,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a link waits for the recovery codes, and for the session that follows them', async () => {
+test('a link opens only after the recovery codes are saved and the new session has started', async () => {
   setLanguage('en');
   const client = clientForSession();
   const setSession = vi.fn(async () => {});

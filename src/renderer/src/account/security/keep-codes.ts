@@ -4,8 +4,8 @@ import { holdSession } from '@/store/session-end';
 import { openSaveGuard } from '@/ui/unsaved';
 
 /**
- * The service shows recovery codes only once: from the request for them until they are in safety, nothing takes their
- * dialog away. Whoever is called elsewhere meanwhile, by a link or a notification, gets there afterwards.
+ * The service shows recovery codes only once. From the request until the person has saved them, nothing closes their
+ * dialog. A link or notification that would lead elsewhere is followed afterwards.
  */
 export function useKeptCodes(underWay: boolean): void {
   const kept = useRef(underWay);

@@ -6,7 +6,7 @@ import { CopyButton } from './copy-button';
 import { recoveryCodesFileText } from './recovery-codes-file';
 
 const FILE_NAME = 'zavi-bolm-recovery-codes.txt';
-/** The download reads the address only after the click. */
+/** How long the file's URL stays valid, since the download reads it only after the click. */
 const RELEASE_MS = 1000;
 
 function saveAsFile(text: string): void {
@@ -18,7 +18,7 @@ function saveAsFile(text: string): void {
   setTimeout(() => URL.revokeObjectURL(url), RELEASE_MS);
 }
 
-/** The only time that the codes can be seen: nothing but its own button closes it. */
+/** Shows recovery codes for the only time. Nothing but its own button closes the dialog. */
 export function RecoveryCodesDialog({ codes, onDone }: { codes: readonly string[]; onDone: () => void }) {
   const email = useStore((state) => state.profile?.user.email) ?? '';
   const save = () => saveAsFile(recoveryCodesFileText(codes, translate('security.codesFile', { email })));

@@ -51,7 +51,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   if (enabled) {
     const finish = () => {
       showToast({ tone: 'ok', title: translate('security.enabledToast') });
-      // Starts the session anew, so it waits until the codes are in safety.
+      // This restarts the session, so it has to wait until the codes are saved.
       if (enabled.token) renewSession(enabled.token);
       onClose();
     };

@@ -9,7 +9,9 @@ import { authAccess, securityErrorText } from './access';
 
 type Kind = 'disable' | 'regen';
 
-/** The person shows who they are before the second factor changes: by a code, or by their password. */
+/**
+ * Holds the form in which the person confirms their identity, by a code or password, before the second factor changes.
+ */
 export function useTwoFactorProof(kind: Kind, onDone: (codes?: string[]) => void) {
   const [usePassword, setUsePassword] = useState(false);
   const [value, setValue] = useState('');
@@ -50,13 +52,13 @@ interface ProofFieldProps {
   usePassword: boolean;
   value: string;
   setValue: (value: string) => void;
-  /** Where no form around it hears Enter. */
+  /** Needed only where no surrounding dialog handles Enter. */
   onEnter?: () => void;
 }
 
 export const ProofField = ({ usePassword, value, setValue, onEnter }: ProofFieldProps) => (
   <TextField
-    // Made anew, so that what the browser remembers of one doesn't get into the other.
+    // A new input for each kind, so that the browser doesn't fill in the value of the other one.
     key={String(usePassword)}
     label={translate(usePassword ? 'security.proofPassword' : 'security.proofCode')}
     type={usePassword ? 'password' : 'text'}

@@ -19,8 +19,8 @@ interface Attempt {
 }
 
 /**
- * Adds a passkey through the system browser; a waiting flow ends with the dialog that began it. `onChange` hears
- * that the service's list may be another, whatever came of it.
+ * Adds a passkey through the system browser. Closing the dialog cancels the attempt. `onChange` is called whenever the
+ * service's list may have changed, even after a failure.
  */
 export function useAddPasskey(onAdded: (name: string) => void, onChange: () => void) {
   const [state, setState] = useState<'idle' | 'starting' | 'waiting' | 'storing'>('idle');
@@ -54,7 +54,7 @@ export function useAddPasskey(onAdded: (name: string) => void, onChange: () => v
     try {
       const { passkey } = await completePasskeyRegistration(apiBase, token, registration, currentLang());
       if (!dropped()) return onAdded(passkey.name);
-      // Cancelled too late: it exists, and nobody wants it.
+      // The person cancelled too late, and the passkey already exists.
       await deletePasskey(apiBase, token, passkey.id).catch(() =>
         showToast({ tone: 'info', title: translate('security.passkeyAdded', { name: passkey.name }) }),
       );
