@@ -25,7 +25,7 @@ function FieldLabel({ field }: { field: ModuleField }) {
   );
 }
 
-/** The credentials of a module. */
+/** The form for a module's credentials. */
 export const ModuleConfigForm = ({ fields, values, set }: ModuleConfigFormProps) => (
   <div className="mod-form">
     {fields.map((field) => {

@@ -7,7 +7,7 @@ import { privacyNoticeLabels } from './notice-labels';
 import './texts';
 
 interface FormMode {
-  /** Connected by an app at the provider; a token of one's own is the other way. */
+  /** The module is connected by an app that is installed at the provider, or with the person's own token. */
   manual: boolean;
   viaToken: boolean;
   showForm: boolean;
@@ -39,7 +39,7 @@ type ModuleStatus =
 
 interface StatusMarks {
   checking?: boolean;
-  /** A consent is outstanding. */
+  /** Whether somebody still has to accept the privacy notice. */
   notice?: boolean;
 }
 
@@ -77,27 +77,27 @@ export const checkFailure = (error: ModuleCheck['error']) => ({
   text: remoteErrorParts(error).text,
 });
 
-/** In one line; nothing when the test went well. */
+/** Returns in one line why a test failed, or an empty string if it succeeded. */
 export function checkFailureText(check: ModuleCheck | null | undefined): string {
   if (!check || check.ok) return '';
   const { title, text } = checkFailure(check.error);
   return `${title}: ${text}`;
 }
 
-/** A test says how a connection is, not whether there is one. */
+/** Returns the module with the result of a test. It affects the status only if the module is connected. */
 export function withCheckResult(module: ModuleRecord, check: ModuleCheck | null): ModuleRecord {
   if (!check || !module.connected) return { ...module, check };
   return { ...module, check, status: check.ok ? 'connected' : 'error' };
 }
 
-/** Connected through a computer, by an app at the provider, with a key file …: more than one step. */
+/** Returns whether connecting takes several steps, such as installing an app or choosing a key file. */
 export const needsModuleSettingsDialog = (module: ModuleRecord): boolean =>
   Boolean(module.local || module.manual || module.retired || module.pre_install_url) ||
   module.fields.some((field) => field.file_accept !== undefined);
 
 export type FieldValues = Record<string, boolean | string>;
 
-/** Secrets never come into a form. */
+/** Returns the initial values of a form. Fields for secrets are always empty. */
 export const initialFieldValues = (fields: readonly ModuleField[]): FieldValues =>
   Object.fromEntries(
     fields.map(({ key, type, secret, value }) => {
@@ -108,7 +108,7 @@ export const initialFieldValues = (fields: readonly ModuleField[]): FieldValues 
 
 const isEmpty = (value: unknown) => !String(value ?? '').trim();
 
-/** Says which fields are still to be filled in; empty when none. */
+/** Returns a text that names the required fields that are still empty, or an empty string. */
 export function missingFieldsText(fields: readonly ModuleField[], values: FieldValues): string {
   const missing = fields.filter(
     ({ key, type, required, secret, has_value }) =>
@@ -119,7 +119,7 @@ export function missingFieldsText(fields: readonly ModuleField[], values: FieldV
     : '';
 }
 
-/** A secret that was not typed stays what it is at the service; any other field may be emptied. */
+/** Returns the values to save. Empty secrets are left out, so that the service keeps the stored ones. */
 export const valuesToSend = (fields: readonly ModuleField[], values: FieldValues): FieldValues =>
   Object.fromEntries(
     fields
@@ -127,7 +127,7 @@ export const valuesToSend = (fields: readonly ModuleField[], values: FieldValues
       .map(({ key, type }) => [key, type === 'switch' ? Boolean(values[key]) : String(values[key] ?? '')]),
   );
 
-/** The code comes with a link that any page can open: only what looks like one is shown. */
+/** Returns the text for an error code from a link. Any web page can open such a link, so free text isn't shown. */
 export function oauthErrorText(code: string): string {
   const key = `modmgr.oauthErr.${code}`;
   if (hasText(key)) return translate(key);

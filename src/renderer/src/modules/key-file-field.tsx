@@ -33,7 +33,7 @@ function KeyState({ field, value, file }: { field: ModuleField; value: string; f
   );
 }
 
-/** A private key from a file or the clipboard. The file itself stays where it is. */
+/** A field for a private key, which is read from a file or pasted. The file itself isn't uploaded. */
 export function ModuleKeyFileField({ field, id, value, onChange }: ModuleKeyFileFieldProps) {
   const picker = useRef<HTMLInputElement>(null);
   const [file, setFile] = useState('');
@@ -42,7 +42,7 @@ export function ModuleKeyFileField({ field, id, value, onChange }: ModuleKeyFile
 
   const read = async (event: ChangeEvent<HTMLInputElement>) => {
     const chosen = event.target.files?.[0];
-    // The same file may be chosen again.
+    // Without this, choosing the same file again would fire no event.
     event.target.value = '';
     if (!chosen) return;
     setError('');

@@ -7,7 +7,7 @@ import { checkFailure } from './connection';
 import './texts';
 import './modules.css';
 
-/** What a person can make of a failed test. */
+/** Explains a failed test in words that the person understands. */
 export const ModuleCheckFailure = ({ error }: Pick<ModuleCheck, 'error'>) => {
   const { title, text } = checkFailure(error);
   return (

@@ -4,11 +4,11 @@ import './modules.css';
 interface ModuleLeadIconProps {
   module: { module_name: string; display_name: string; icon?: string | null };
   size?: number;
-  /** Side of the tile around it. */
+  /** The width and height of the tile around the icon. */
   box?: number;
 }
 
-/** A module's logo, or the first letter of its name. It stands beside the name and says nothing more. */
+/** A module's logo, or the first letter of its name. Screen readers skip it, because the name is beside it. */
 export const ModuleLeadIcon = ({ module, size = 20, box = size }: ModuleLeadIconProps) => (
   <span className="mod-lead" aria-hidden>
     <ModuleIcon

@@ -48,7 +48,7 @@ afterEach(cleanup);
 const press = (name: string) => act(async () => void fireEvent.click(screen.getByRole('button', { name })));
 const arrive = (address: string) => act(async () => link(address));
 
-it('believes the record and not the link that a sign-in is done', async () => {
+it('ends a sign-in when the module’s record confirms it, not when the link claims it', async () => {
   await open(module('shop'));
   await press('Sign in via browser');
   await arrive('zavi-bolm://modules/shop?status=ok');
@@ -64,7 +64,7 @@ it('believes the record and not the link that a sign-in is done', async () => {
   expect(screen.getByText('Connection works')).toBeTruthy();
 });
 
-it('answers whoever asks about a sign-in that isn’t finished, or why nobody knows', async () => {
+it('says after “Check now” that the sign-in isn’t finished, or why the check failed', async () => {
   render(<ToastHost />);
   await open(module('shop'));
   await press('Sign in via browser');
@@ -75,7 +75,7 @@ it('answers whoever asks about a sign-in that isn’t finished, or why nobody kn
   expect(screen.getByText('The door is shut')).toBeTruthy();
 });
 
-it('ends the wait with the reason that the provider gave', async () => {
+it('stops waiting and shows the reason when the provider reports a failed sign-in', async () => {
   await open(module('shop'));
   await press('Sign in via browser');
   await arrive('zavi-bolm://modules/shop?status=error&error=access_denied');
@@ -85,7 +85,7 @@ it('ends the wait with the reason that the provider gave', async () => {
   expect(screen.getByRole('alert').textContent).toBe('Sign-in failed: Error');
 });
 
-it('sends secrets only when they were typed, and an emptied field as empty', async () => {
+it('sends only secrets that were typed, and cleared fields as empty', async () => {
   const record = module('ledger', {
     auth: 'credentials',
     fields: [
@@ -109,7 +109,7 @@ it('sends secrets only when they were typed, and an emptied field as empty', asy
   );
 });
 
-it('saves no value that another window has changed since the list was loaded', async () => {
+it('doesn’t overwrite values that have changed since the list was loaded', async () => {
   const ledger = (region: string) =>
     module('ledger', {
       auth: 'credentials',
@@ -124,12 +124,12 @@ it('saves no value that another window has changed since the list was loaded', a
   getBolmModule.mockResolvedValue(ledger('asia'));
   await press('Save & test');
   expect(saveModuleConfig).toHaveBeenLastCalledWith('ledger', { region: 'us', site: 'kiel' }, undefined);
-  // The answer may have been lost: what stands there now is what the service has.
+  // The change may have been saved although the response got lost, so the form shows the service's latest values.
   expect(screen.getByLabelText('Region')).toHaveProperty('value', 'asia');
   expect(screen.getByLabelText('Site')).toHaveProperty('value', 'kiel');
 });
 
-it('leaves alone what others have changed of a connection, unless a secret is to go with it', async () => {
+it('keeps what others have changed in a connection, unless the person also typed a secret', async () => {
   const ledger = (region: string) =>
     module('ledger', {
       auth: 'credentials',
@@ -156,7 +156,7 @@ it('leaves alone what others have changed of a connection, unless a secret is to
   }
 });
 
-it('asks at once about the end of a connection, if it is the person’s own', async () => {
+it('asks immediately whether to disconnect, but only for the person’s own connection', async () => {
   const connected = { connected: true, status: 'connected' } as const;
   await open(module('shop', { ...connected, source: 'org' }), 'disconnect');
   expect(screen.queryByRole('alertdialog')).toBeNull();
@@ -167,7 +167,7 @@ it('asks at once about the end of a connection, if it is the person’s own', as
   expect(onChanged).toHaveBeenCalledWith(expect.objectContaining({ connected: false }));
 });
 
-it('keeps no member from connecting where the service doesn’t say whether the notice was accepted', async () => {
+it('lets members connect if the service doesn’t say whether the privacy notice was accepted', async () => {
   const org = { id: 'workshop', name: 'Workshop', slug: 'workshop', role: 'member' as const };
   setState({ contextOrgId: org.id, orgs: [org] });
   await open(module('shop', { org_active: true, privacy_notice: { available: true, hash: 'v1' } }));

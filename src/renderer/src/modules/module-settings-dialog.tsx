@@ -118,7 +118,7 @@ function Confirmation({ settings }: { settings: ModuleSettings }) {
   );
 }
 
-/** Everything about one module: connect it in any of its ways, test it, end it. */
+/** The dialog with all settings of a module, in which the person connects, tests and disconnects it. */
 export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { name, onClose } = props;
   useCloseElsewhere(onClose);
@@ -127,7 +127,7 @@ export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { leave, question } = useDiscardQuestion(settings.edited);
   const close = () => leave(onClose);
   const cancelsEdit = view?.showForm && module?.connected && settings.editing;
-  // Before it is connected, what leads there stands out.
+  // Before the module is connected, the steps towards that should stand out, not the button that closes the dialog.
   const alone = module?.connected ? 'primary' : 'secondary';
   return (
     <>

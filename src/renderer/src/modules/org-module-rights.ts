@@ -1,7 +1,7 @@
 import { useStore } from '@/store/state';
 import { useOrgRole } from '@/ui/org-role';
 
-/** What the person may decide about modules where they work; `orgId` is null in the personal context. */
+/** Returns whether the person may manage the current organisation's modules. `orgId` is null outside organisations. */
 export function useOrgModuleRights() {
   const { orgId, role, canAdmin } = useOrgRole();
   const orgName = useStore(({ orgs }) => orgs.find((org) => org.id === orgId)?.name ?? '');

@@ -4,7 +4,7 @@ import type { ModuleRecord } from '@/lib/records/modules';
 import { privacyNoticeLabels } from './notice-labels';
 import './modules.css';
 
-/** How the consent to a module's privacy notice stands. */
+/** Shows who has accepted a module's privacy notice, and who still has to. */
 export function ModulePrivacyStatus({ m, opts }: { m: ModuleRecord; opts: PrivacyStatusOptions }) {
   const labels = privacyNoticeLabels();
   const rows = privacyStatusRows(m, opts, labels);

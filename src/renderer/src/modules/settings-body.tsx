@@ -77,7 +77,7 @@ function NotActivated({ module, view, org }: PartProps & { org: string }) {
   );
 }
 
-/** What stands before a connection, or tells of the one there is. */
+/** Explains how to connect the module, or describes the existing connection. */
 function Connection({ module, view, form }: PartProps & { form: ReactNode }) {
   const { auth, connected, display_name: name, module_name, pre_install_url: preInstall, source } = module;
   const { showForm, viaToken, manual } = view;
@@ -116,7 +116,7 @@ function Connection({ module, view, form }: PartProps & { form: ReactNode }) {
   );
 }
 
-/** The content of a module's settings, by how the person stands with it. */
+/** The content of a module's settings dialog, which depends on the module's state. */
 export function ModuleSettingsBody({ settings }: { settings: ModuleSettings }) {
   const { module, view, phase, place, values } = settings;
   if (!module || !view) return null;

@@ -5,7 +5,7 @@ import { openModuleGuide } from './settings-body';
 import { signInLabel } from './settings-view';
 import type { ModuleSettings } from './use-module-settings';
 
-/** What else can be done with a module. */
+/** The menu with further actions for a module. */
 export function ModuleSettingsMenu({ settings }: { settings: ModuleSettings }) {
   const { module, view, ownToken } = settings;
   if (!module || !view) return null;

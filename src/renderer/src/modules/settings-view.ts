@@ -14,7 +14,7 @@ export type Phase = 'idle' | 'opening' | 'browser' | 'testing' | 'saving' | 'act
 interface SettingsState {
   module: ModuleRecord;
   phase: Phase;
-  /** Saved credentials are being changed. */
+  /** Whether the person is changing saved credentials. */
   editing: boolean;
   ownToken: boolean;
 }
@@ -25,10 +25,10 @@ interface ModulePlace {
   canManage: boolean;
 }
 
-/** The dialog's one main step, and what stands in its menu instead. */
+/** A step that the dialog offers as its main button or, if it is less important, in its menu. */
 type Step = 'activateOrg' | 'checkNow' | 'consent' | 'save' | 'signIn' | 'edit' | 'enable';
 
-/** What the settings of a module show. */
+/** Returns what a module's settings dialog shows, and which steps it offers. */
 export function moduleSettingsView(
   { module, phase, editing, ownToken }: SettingsState,
   { orgId, orgName, canManage }: ModulePlace,
@@ -96,7 +96,7 @@ export function signInLabel(module: ModuleRecord, { manual, viaToken }: ModuleSe
     : translate('modmgr.connectBrowser');
 }
 
-/** What an `oauth` module says in the place of a form. */
+/** Returns the text that an `oauth` module shows instead of a form. */
 export function signInHint(module: ModuleRecord, { manual, viaToken, own }: ModuleSettingsView): string {
   const name = { name: module.display_name };
   if (viaToken) return translate('modmgr.viaToken', name);

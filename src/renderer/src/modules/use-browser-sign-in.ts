@@ -9,7 +9,7 @@ import { oauthErrorText } from './connection';
 const POLL_MS = 2500;
 const RETURN_LINK = /^zavi-bolm:\/\/modules\/([\w-]+)(?:\?(.*))?$/i;
 
-/** How the module was when the person left for the browser. */
+/** The module's state before the sign-in began. */
 type Baseline = Pick<ModuleRecord, 'connected' | 'updated_at'>;
 
 interface SignInEvents {
@@ -18,8 +18,8 @@ interface SignInEvents {
 }
 
 /**
- * A sign-in at the provider in the browser. It is done when the module's record says so: any web page can open the
- * link that leads back, so the link only makes us look.
+ * Lets the person sign in to the provider in the browser. Any web page can open the link that leads back, so the
+ * sign-in only counts as successful once the module's record says so.
  */
 export function useBrowserSignIn(name: string, given: SignInEvents) {
   const [address, setAddress] = useState<string | null>(null);
@@ -33,7 +33,7 @@ export function useBrowserSignIn(name: string, given: SignInEvents) {
     setAddress(null);
   }, []);
 
-  /** Resolves to whether the wait has ended. */
+  /** Checks the module's record. Resolves to whether the wait for the sign-in has ended. */
   const check = useCallback(async () => {
     const before = baseline.current;
     if (!before) return true;

@@ -15,15 +15,15 @@ import { useBrowserSignIn } from './use-browser-sign-in';
 
 interface ModuleConnectionProps {
   name: string;
-  /** Shown at once, until the newest record is there. */
+  /** Shown until the latest record is loaded. */
   initial?: ModuleRecord;
-  /** Told of every change of the connection or its activation. */
+  /** Called after every change to the connection or its activation. */
   onChanged?: (module: ModuleRecord) => void;
-  /** Once the person has signed in at the provider: whether it works is still to be tested. */
+  /** Called after the person has signed in at the provider. The connection then still has to be tested. */
   onSignedIn: () => void;
 }
 
-/** What all dialogs that connect a module share: its newest record, the form, and both ways to a connection. */
+/** Returns what all dialogs that connect a module share: its latest record, the form, and the ways to connect. */
 export function useModuleConnection({ name, initial, onChanged, onSignedIn }: ModuleConnectionProps) {
   const [module, setModule] = useState(initial ?? null);
   const [loadError, setLoadError] = useState<ApiError | null>(null);
@@ -41,21 +41,21 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
   });
 
   const take = (next: ModuleRecord) => {
-    // A record that was read before is out of date.
+    // Ignores the response to a running load, which is older than `next`.
     overtake();
     setModule(next);
     onChanged?.(next);
     notifyModulesChanged();
   };
 
-  /** A failure is told in the dialog. */
+  /** Runs `work`, and shows a failure in the dialog. */
   const attempt = async (work: () => Promise<unknown>) => {
     setError('');
     try {
       await work();
     } catch (failure) {
       setError(errorText(failure));
-      // A newer notice may be due, or only the answer was lost.
+      // The service may require a newer privacy notice, or the change may have succeeded and its response got lost.
       void load();
       notifyModulesChanged();
     }
@@ -88,7 +88,7 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     save: async (fields: readonly ModuleField[], hash?: string) => {
       const api = getApi()!;
       const values = form.value!;
-      // Others may have changed the connection meanwhile. But a secret goes with the fields beside which it was typed.
+      // Keeps what others have changed in the meantime. But a typed secret is saved with the values beside it.
       const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
       const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
@@ -98,7 +98,7 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
       }
       return api.saveModuleConfig(name, valuesToSend(fields, overNewest(before, values, newest)), hash);
     },
-    /** Takes a record that was just saved, with the result of its test. */
+    /** Shows a record that was just saved, and reports the result of its test. */
     takeSaved: (record: ModuleRecord, works = record.check?.ok) => {
       take(record);
       if (works) announce(record);

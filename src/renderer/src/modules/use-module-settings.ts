@@ -15,30 +15,30 @@ import { type GuardedAction, usePrivacyNoticeGuard } from './use-privacy-notice'
 
 export interface ModuleSettingsProps {
   name: string;
-  /** Shown at once, until the newest record is there. */
+  /** Shown until the latest record is loaded. */
   initial?: ModuleRecord;
-  /** `disconnect` asks about that first. */
+  /** `disconnect` opens the dialog with the question whether to disconnect the module. */
   intent?: 'disconnect';
   onClose: () => void;
-  /** Told of every change of the connection or its activation. */
+  /** Called after every change to the connection or its activation. */
   onChanged?: (module: ModuleRecord) => void;
 }
 
 type Confirmation = 'disconnect' | 'deactivate';
 
-/** The link on this computer ends with the connection that it served, unless it serves somebody else by now. */
+/** Ends this computer's connection to 1Password, unless it belongs to another account by now. */
 async function endLocalLink(deviceId: string | undefined): Promise<void> {
   const link = getBridge()?.onePassword;
   const state = await link?.get().catch(() => null);
   if (state && state.linkId === deviceId && !state.otherUser) await link?.disconnect().catch(() => {});
 }
 
-/** State and actions of a module's settings. */
+/** Returns the state and the actions of a module's settings dialog. */
 export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSettingsProps) {
   const place = useOrgModuleRights();
   const { orgId, orgName } = place;
   const [work, setWork] = useState<Exclude<Phase, 'browser'>>('idle');
-  /** Typed in a setup of its own kind, and not saved. */
+  /** Whether a module's own setup, such as that of 1Password, contains unsaved entries. */
   const [typed, setTyped] = useState(false);
   const [editing, setEditing] = useState(false);
   const [ownToken, setOwnToken] = useState(false);
@@ -49,14 +49,14 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const { module, setModule, take, setError, form, values, attempt, signIn } = connection;
   const setCheck = (check: ModuleCheck | null) => setModule((now) => now && { ...now, check });
 
-  // Not before the dialog stands: of two that open together the upper one would be hidden from assistive technology.
+  // Waits until the dialog is open. If both opened together, the question would be hidden from assistive technology.
   const known = module !== null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, for the first record
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the first record
   useEffect(() => {
     if (intent && module?.connected && module.source === 'user') setConfirmation('disconnect');
   }, [known]);
 
-  /** Does the work of one phase. */
+  /** Runs `act`, and shows `phase` until it ends. */
   const during = async (phase: typeof work, act: (api: ApiClient) => Promise<void>) => {
     setWork(phase);
     try {
@@ -83,7 +83,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
       { ctx: view!.connectContext, mode: 'connect', org: orgId && orgName, existing: view!.own },
       action,
     );
-  /** In an organisation its admins may have to go first. */
+  /** Runs an action that connects the module, unless an admin of the organisation has to accept its notice first. */
   const connecting = async (action: GuardedAction) => {
     if (view!.adminFirst) setError(privacyNoticeLabels().orgAdminHint(orgName));
     else await attempt(() => guardConnect(action));

@@ -21,7 +21,7 @@ async function open(testModule: () => Promise<ModuleCheck>) {
   return { listBolmModules, tests, list: result };
 }
 
-it('tests a connection by itself once in each context', async () => {
+it('tests each connection automatically once per context', async () => {
   const { list, tests } = await open(async () => ({ ok: false, checked_at: '' }));
   expect(tests.mock.calls).toEqual([['mail', { cached: true }]]);
   expect(list.current.data?.[0]?.status).toBe('error');
@@ -31,7 +31,7 @@ it('tests a connection by itself once in each context', async () => {
   expect(tests).toHaveBeenCalledTimes(2);
 });
 
-it('leaves out what belongs to a context that was left', async () => {
+it('ignores late responses that belong to the previous context', async () => {
   let answer = (_check: ModuleCheck) => {};
   const { list, listBolmModules } = await open(
     () =>
@@ -58,7 +58,7 @@ it('leaves out what belongs to a context that was left', async () => {
   ]);
 });
 
-it('doesn’t hold the failed test of an old connection against the new one', async () => {
+it('ignores the failed test of a connection that has been replaced in the meantime', async () => {
   let answer = (_check: ModuleCheck) => {};
   const { list } = await open(
     () =>

@@ -6,11 +6,11 @@ import { getApi, useStore } from '@/store/state';
 import { onModulesChanged } from '@/ui/window-events';
 import { withCheckResult } from './connection';
 
-/** What belongs to one context; another one starts afresh. */
+/** What is remembered about one organisation or the personal context. Another one starts with a new record. */
 interface Visit {
   tested: Set<string>;
   asked: number;
-  /** The newest request whose answer stands: older ones have nothing to add. */
+  /** The number of the latest request that was answered. Responses to older ones are ignored. */
   answered: number;
 }
 
@@ -25,7 +25,7 @@ const without = (names: ReadonlySet<string>, name: string) =>
 
 const EMPTY: ModuleList = { data: null, err: null, checking: new Set() };
 
-/** The service's modules as the person stands with each of them where they work. */
+/** Loads the modules of the current organisation or the personal context, with the state of each connection. */
 export function useBolmModules() {
   const orgId = useStore((state) => state.contextOrgId);
   const [list, setList] = useState(EMPTY);
@@ -42,7 +42,7 @@ export function useBolmModules() {
         ?.testModule(name, { cached: !fresh })
         .catch(() => null)) ?? null;
     change(({ data, checking }) => {
-      // The connection that was tested has been replaced since.
+      // The tested connection has been replaced in the meantime.
       if (!checking.has(name)) return {};
       return {
         checking: without(checking, name),
@@ -80,7 +80,7 @@ export function useBolmModules() {
     [check],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of the context
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again when the context changes
   useEffect(() => {
     current.current = { tested: new Set(), asked: 0, answered: 0 };
     setList(EMPTY);
@@ -97,7 +97,7 @@ export function useBolmModules() {
 
   const replace = useCallback((module: ModuleRecord) => {
     const visit = current.current;
-    // What is still on its way was read before the change.
+    // Ignores responses that are still on their way, because they are older than this change.
     if (visit) visit.answered = visit.asked + 1;
     setList((before) => ({
       ...before,

@@ -44,7 +44,7 @@ const press = (name: string) => {
   return pressAtOnce(name);
 };
 
-it('acts with the version that was read, also when a newer one comes up', async () => {
+it('accepts the version that the person has read, and asks again for a newer one', async () => {
   const action = vi
     .fn<GuardedAction>()
     .mockRejectedValueOnce(refusal('module_privacy_required', { notice: notice('v2') }))
@@ -62,7 +62,7 @@ it('acts with the version that was read, also when a newer one comes up', async 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
-it('asks only after a refusal when nothing was known to be due', async () => {
+it('asks only after the service refuses the action if no consent seemed to be missing', async () => {
   const action = vi
     .fn<GuardedAction>()
     .mockRejectedValueOnce(refusal('module_privacy_required', { notice: notice('v2') }));
@@ -72,14 +72,14 @@ it('asks only after a refusal when nothing was known to be due', async () => {
   expect(action.mock.calls).toEqual([[]]);
 });
 
-it('hands on a refusal that no consent can settle', async () => {
+it('passes on an error that consent can’t resolve', async () => {
   const { result } = await guard(module('shop'), connect, async () => {
     throw refusal('module_privacy_unavailable');
   });
   expect(await result).toBe('module_privacy_unavailable');
 });
 
-it('connects nothing anew without the notice that it needs, but renews what there is', async () => {
+it('refuses a new connection if its required notice is missing, but renews an existing one', async () => {
   const missing = module('shop', { privacy_notice: { available: false, required: true } });
   const action = vi.fn(async () => {});
   expect(await (await guard(missing, connect, action)).result).toBe(false);
@@ -87,7 +87,7 @@ it('connects nothing anew without the notice that it needs, but renews what ther
   expect(await (await guard(missing, { ...connect, existing: true }, action)).result).toBe(true);
 });
 
-it('tells who waits for a request that another one replaces, or whose view goes', async () => {
+it('resolves to false when another request replaces the question, or its view closes', async () => {
   const first = await guard(needing, connect, async () => {});
   const second = await guard(needing, connect, async () => {});
   expect(await first.result).toBe(false);
@@ -95,7 +95,7 @@ it('tells who waits for a request that another one replaces, or whose view goes'
   expect(await second.result).toBe(false);
 });
 
-it('keeps an outstanding consent open until it is really given', async () => {
+it('keeps the notice open until the service has stored the consent', async () => {
   acceptModulePrivacy.mockRejectedValueOnce(new ApiError(500, 'Out of order')).mockResolvedValue(null);
   const onAccepted = vi.fn();
   await act(async () => consent.confirm(needing, 'user', onAccepted));
@@ -107,7 +107,7 @@ it('keeps an outstanding consent open until it is really given', async () => {
   expect(acceptModulePrivacy).toHaveBeenLastCalledWith('shop', { hash: 'v1', context: 'user' });
 });
 
-it('takes the version from the module where the text doesn’t name its own', async () => {
+it('takes the version from the module’s record if the notice doesn’t contain it', async () => {
   openWorkspace({ getModulePrivacy: async () => ({ text: 'Text v1' }) });
   const action = vi.fn(async () => {});
   const { result } = await guard(needing, connect, action);

@@ -23,7 +23,7 @@ interface NoticeRequest {
   ctx: NoticeContext;
   org?: string | null;
   accept?: (hash: string) => Promise<Outcome>;
-  /** Told once, however the request ends. */
+  /** Called once when the request ends, for whatever reason. */
   onEnd?: (accepted: boolean) => void;
 }
 
@@ -38,11 +38,11 @@ export interface GuardOptions {
   ctx: NoticeContext;
   mode: 'connect' | 'activate';
   org?: string | null;
-  /** The person's own connection is only renewed. */
+  /** Whether the person already has a connection, which is only renewed. */
   existing?: boolean;
 }
 
-/** Does what needs the consent; `hash` is the version that was accepted just now. */
+/** The action that needs consent. `hash` is the version of the notice that the person has just accepted. */
 export type GuardedAction = (hash?: string) => Promise<void>;
 
 const NOBODY: ReadonlyMap<string, Agent> = new Map();
@@ -50,13 +50,13 @@ const NOBODY: ReadonlyMap<string, Agent> = new Map();
 const noticeIn = (answer: unknown, { module_name, privacy_notice }: ModuleRecord): PrivacyNotice | null =>
   parsePrivacyNotice(answer, module_name, currentLang(), privacy_notice?.hash);
 
-/** The notice that the service asks for in refusing an action. */
+/** Returns the notice that the person has to accept first, if the service refused an action for that reason. */
 export const privacyNoticeFromError = (failure: unknown, module: ModuleRecord): PrivacyNotice | null =>
   failure instanceof ApiError && failure.privacyRequired === 'required'
     ? noticeIn(failure.data, module)
     : null;
 
-/** Has a module's privacy notice read and accepted where that is due. `dialog` belongs into the view. */
+/** Shows a module's privacy notice, and asks the person to accept it if needed. The view has to render `dialog`. */
 export function usePrivacyNoticeGuard() {
   const [shown, setShown] = useState<Shown | null>(null);
   const current = useRef<NoticeRequest | null>(null);
@@ -85,7 +85,7 @@ export function usePrivacyNoticeGuard() {
     };
 
     const open = (request: NoticeRequest, notice: PrivacyNotice | null = null) => {
-      // Whoever waits for the one before learns that nobody accepted it.
+      // Ends the previous request as not accepted.
       end(current.current, false);
       current.current = request;
       setShown({ request, notice, error: null, busy: false });
@@ -100,7 +100,7 @@ export function usePrivacyNoticeGuard() {
       else change(request, { busy: false, error: privacyNoticeLabels().outdated, ...outcome });
     };
 
-    /** Resolves with whether the action was done; fails as it fails. */
+    /** Runs the action, after asking for consent if needed. Resolves to whether it ran, and rejects if it fails. */
     const guard = async (module: ModuleRecord, options: GuardOptions, action: GuardedAction) => {
       const { ctx, mode, org, existing } = options;
       const ask = (notice?: PrivacyNotice) =>
@@ -131,7 +131,7 @@ export function usePrivacyNoticeGuard() {
       }
     };
 
-    /** For a consent that is outstanding by itself. The record is null where the service doesn't send it. */
+    /** Asks for missing consent without another action. `onAccepted` gets null if the service returns no record. */
     const confirm = (
       module: ModuleRecord,
       ctx: NoticeContext,

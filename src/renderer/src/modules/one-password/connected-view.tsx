@@ -31,11 +31,11 @@ interface ConnectedViewProps {
   local: ModuleLocalLink & { way: Way };
   state: OnePasswordState | undefined;
   disabled: boolean;
-  /** Opens the setup. */
+  /** Opens the setup, to restore a lost connection or to change to the other kind. */
   onChange: (lost: boolean) => void;
 }
 
-/** How 1Password is reached, and whether it can be now. */
+/** Shows how agents reach 1Password, and whether that works at the moment. */
 export function ConnectedView({ m, local, state, disabled, onChange }: ConnectedViewProps) {
   const isDesktop = local.way === 'desktop';
   const place = isDesktop ? desktopLinkPlace(local, state) : null;

@@ -17,7 +17,7 @@ interface DesktopWayProps extends Pick<OnePasswordSetupProps, 'm' | 'disabled'> 
   way: DesktopWay;
   state: OnePasswordState | undefined;
   setState: (state: OnePasswordState) => void;
-  /** The link stands, for this person. */
+  /** Whether agents already reach this person's 1Password through this computer. */
   linked: boolean;
 }
 
@@ -104,7 +104,7 @@ function Account({ way, state, disabled }: DesktopWayProps) {
   );
 }
 
-/** Through the 1Password app of this computer. */
+/** The steps that connect 1Password through its app on this computer. */
 export function DesktopWaySteps(props: DesktopWayProps) {
   const { m, way, state, setState, linked, disabled } = props;
   const found = state?.appFound === true;

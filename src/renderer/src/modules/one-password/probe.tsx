@@ -11,11 +11,11 @@ import { OnePasswordErrorNotice } from './step';
 interface OnePasswordProbeProps {
   module: string;
   disabled: boolean;
-  /** Something else is the main step here. */
+  /** Makes the button less prominent, where something else is the main step. */
   quiet?: boolean;
 }
 
-/** Has the service use one password as an agent would. Only which one it was comes back. */
+/** Lets the service use one password as an agent would. The response only names the item, never the password. */
 export function OnePasswordProbe({ module, disabled, quiet }: OnePasswordProbeProps) {
   const [result, setResult] = useState<ModuleSecretProbe | null>(null);
   const { busy, error: code, attempt } = useAttempt(onePasswordErrorCode);

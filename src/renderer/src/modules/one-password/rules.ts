@@ -4,11 +4,11 @@ import { hasText, type TextKey } from '@/lib/texts/translate';
 
 export type Way = 'desktop' | 'token';
 
-/** What the person confirms with, by its own name. */
+/** Returns the name of the system's own way to confirm, for example by fingerprint. */
 export const biometricName = (): string =>
   document.documentElement.dataset.platform === 'win32' ? 'Windows Hello' : 'Touch ID';
 
-/** Whether the 1Password app of this computer can be used; `old` where this application knows nothing of it. */
+/** Returns whether agents can use the 1Password app here. `old` means that this application needs an update first. */
 export function desktopAppSupport(
   hasLink: boolean,
   state: OnePasswordState | undefined,
@@ -17,7 +17,7 @@ export function desktopAppSupport(
   return state?.supported === false ? 'no' : 'yes';
 }
 
-/** Agents reach 1Password through this computer, for this person. */
+/** Returns whether agents reach this person's 1Password through this computer, even if it is offline now. */
 export const isLinkedHere = (
   { connected, local }: ModuleRecord,
   state: OnePasswordState | undefined,
@@ -40,7 +40,7 @@ const PERSONAL = ['personal', 'private', 'privat', 'persönlich', 'employee', 'm
 
 export const isPersonalVaultName = (title: string): boolean => PERSONAL.includes(title.trim().toLowerCase());
 
-/** Those chosen before, else the one that seems to be made for agents. */
+/** Returns the vaults to preselect: those chosen before, or else one whose name suggests that it is for agents. */
 export function defaultVaultIds(vaults: readonly AccountVault[], before: readonly VaultRef[] = []): string[] {
   const kept = before.filter(({ id }) => vaults.some((vault) => vault.id === id)).map(({ id }) => id);
   if (kept.length > 0) return kept;
@@ -48,7 +48,7 @@ export function defaultVaultIds(vaults: readonly AccountVault[], before: readonl
   return made ? [made.id] : [];
 }
 
-/** The code of a failure of the service, which may have put it into its detail. */
+/** Returns the code of an error from the service, which may be in its `detail`. */
 export function onePasswordErrorCode(failure: unknown): string {
   const { detail, code } = (failure ?? {}) as { detail?: { code?: unknown }; code?: unknown };
   return (

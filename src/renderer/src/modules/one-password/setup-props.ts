@@ -5,7 +5,7 @@ export interface OnePasswordSetupProps {
   m: ModuleRecord;
   disabled: boolean;
   guard: (action: GuardedAction) => Promise<boolean>;
-  /** Whether closing now would lose something. Stays the same function. */
+  /** Reports whether closing the dialog would lose an entry. Must be the same function in every render. */
   onTyped: (typed: boolean) => void;
   onModule: (module: ModuleRecord, check: ModuleCheck | null) => void;
 }

@@ -92,7 +92,7 @@ async function open(
 const now = performance.now.bind(performance);
 let read = 0;
 
-/** What has been there for a while, until all that follows has happened. */
+/** Clicks a control that has been visible long enough to accept clicks, and waits for everything that follows. */
 const click = (role: 'button' | 'radio', name: string) =>
   act(async () => {
     read += 1000;
@@ -110,14 +110,14 @@ beforeEach(() => {
 });
 afterEach(cleanup);
 
-test('the chosen vault is kept for agents, and the link stands only once the service knows of it', async () => {
+test('agents get the chosen vault, but this computer stays connected only if the service stores it', async () => {
   await open({}, OFF);
   saveModuleConfig.mockRejectedValueOnce(new Error('The service is away'));
   await press('Connect to 1Password');
   expect(screen.getByText('1 item · private')).toBeTruthy();
   await press('Use this vault');
   expect(screen.getByRole('alert').textContent).toContain('The service is away');
-  // What nobody knows of stays closed.
+  // The service doesn't know the connection, so this computer ends it again.
   expect(calls).toEqual(['save', 'disconnect']);
   await press('Use this vault');
   expect(saveModuleConfig).toHaveBeenLastCalledWith('1Password', {}, 'hash', {
@@ -130,16 +130,16 @@ test('the chosen vault is kept for agents, and the link stands only once the ser
   expect(screen.getByText('Vault chosen: „For agents“')).toBeTruthy();
   expect(document.activeElement?.textContent).toBe('Start test run');
 
-  // Ended elsewhere meanwhile: it isn't shown as done any more.
+  // After the connection was ended elsewhere, the steps no longer count as done.
   await act(async () => void become(OFF));
   expect(screen.queryByText('Start test run')).toBeNull();
 });
 
-test('what was chosen in one organisation is not connected in another that opens meanwhile', async () => {
+test('vaults aren’t connected if the person switches to another organisation in the meantime', async () => {
   await open({}, OFF);
   await press('Connect to 1Password');
   vi.spyOn(link, 'save').mockImplementationOnce(async () => {
-    // A notification was clicked: from now on every request is about that organisation.
+    // The person has clicked a notification, so all further requests belong to its organisation.
     setState({ switchingTo: 'org_b' });
     return become(ON);
   });
@@ -149,7 +149,7 @@ test('what was chosen in one organisation is not connected in another that opens
   setState({ switchingTo: null });
 });
 
-test('somebody else’s link ends only after the page has said so', async () => {
+test('another account’s connection ends only after a warning', async () => {
   await open(DESKTOP, { ...ON, online: false, otherUser: true }, true);
   expect(screen.getByText(/set up for another Zavi account/)).toBeTruthy();
   await press('Set up again');
@@ -161,9 +161,9 @@ test('somebody else’s link ends only after the page has said so', async () => 
 });
 
 test.each([
-  ['one’s own link', ON, ['disconnect']],
-  ['somebody else’s', { ...ON, online: false, otherUser: true }, []],
-])('a token takes the place of %s', async (_, first, expected) => {
+  ['ends the person’s own connection', ON, ['disconnect']],
+  ['keeps another account’s connection', { ...ON, online: false, otherUser: true }, []],
+])('saving a token %s of this computer', async (_, first, expected) => {
   await open({}, first);
   await click('radio', 'With a token');
   await press('Save and check');
@@ -178,21 +178,28 @@ test.each([
 });
 
 test.each<[string, ModuleLocalLink, OnePasswordState | null, boolean, RegExp, status?: string]>([
-  ['without the application', {}, null, false, /needs an update to connect/],
-  ['where 1Password can’t be reached', {}, { ...OFF, supported: false }, false, /only the token works/],
-  ['here', DESKTOP, ON, true, /That is this computer/],
-  ['here without a network', DESKTOP, { ...ON, online: false }, true, /Not reachable right now/],
-  ['lost', DESKTOP, OFF, true, /no longer connected on this computer/],
-  ['elsewhere', { ...DESKTOP, device_id: 'op-2' }, ON, true, /only reach 1Password while/],
-  ['elsewhere, out of reach', { ...DESKTOP, device_id: 'op-2' }, ON, true, /^Not reachable$/, 'error'],
-  ['by a token', { way: 'token' }, ON, true, /^Connected$/],
-  ['by a token that has expired', { way: 'token' }, ON, true, /Paste the token you copied/, 'error'],
-])('says how it stands: %s', async (_, local, first, connected, text, status) => {
+  ['in an outdated application', {}, null, false, /needs an update to connect/],
+  ['on an unsupported computer', {}, { ...OFF, supported: false }, false, /only the token works/],
+  ['connected here', DESKTOP, ON, true, /That is this computer/],
+  ['connected here, but offline', DESKTOP, { ...ON, online: false }, true, /Not reachable right now/],
+  ['no longer connected here', DESKTOP, OFF, true, /no longer connected on this computer/],
+  ['connected elsewhere', { ...DESKTOP, device_id: 'op-2' }, ON, true, /only reach 1Password while/],
+  [
+    'connected elsewhere, but offline',
+    { ...DESKTOP, device_id: 'op-2' },
+    ON,
+    true,
+    /^Not reachable$/,
+    'error',
+  ],
+  ['connected with a token', { way: 'token' }, ON, true, /^Connected$/],
+  ['with an expired token', { way: 'token' }, ON, true, /Paste the token you copied/, 'error'],
+])('the setup explains its state: %s', async (_, local, first, connected, text, status) => {
   await open(local, first, connected, status);
   expect(screen.getByText(text)).toBeTruthy();
 });
 
-test('vaults and codes', () => {
+test('vaults are recognised by name, and every error has a code and a text', () => {
   expect(defaultVaultIds(VAULTS, [{ id: 'gone', title: '' }, VAULTS[0]!])).toEqual(['a']);
   expect(defaultVaultIds(VAULTS, [])).toEqual(['b']);
   expect(['Privat ', 'Private things'].map(isPersonalVaultName)).toEqual([true, false]);

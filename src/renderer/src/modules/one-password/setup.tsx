@@ -16,13 +16,13 @@ import '../texts';
 import './texts';
 import './one-password.css';
 
-/** Gives agents access to 1Password, through its app on this computer or by a token. */
+/** The setup that gives agents access to 1Password, through its app on this computer or with a token. */
 export function OnePasswordSetup(props: OnePasswordSetupProps) {
   const { m, disabled, onModule, onTyped } = props;
   const link = getBridge()?.onePassword;
   const [state, setState] = useBridgeState(link);
   const [chosenWay, setWay] = useState<Way | null>(null);
-  /** The person has gone from the summary into the setup, or connected it there. */
+  /** Whether to show the setup instead of the summary. It also stays visible after the person has finished it. */
   const [inSetup, setInSetup] = useState(false);
   const taking = {
     ...props,
@@ -34,7 +34,7 @@ export function OnePasswordSetup(props: OnePasswordSetupProps) {
   const desktop = useDesktopWay(taking, state);
   const token = useTokenWay(taking, setState);
 
-  // 1Password shows a token only once.
+  // A typed token must not get lost, because 1Password shows it only once.
   const typed = token.token !== '';
   useEffect(() => {
     onTyped(typed);
@@ -44,7 +44,7 @@ export function OnePasswordSetup(props: OnePasswordSetupProps) {
   const support = desktopAppSupport(link !== undefined, state);
   const stored = m.local?.way;
   const way = support === 'yes' ? (chosenWay ?? stored ?? 'desktop') : 'token';
-  /** A new token is due: the steps for it say more than how things stood. */
+  /** The stored token no longer works. The steps for a new one are then more useful than the summary. */
   const expired = stored === 'token' && m.status === 'error';
   const canView = m.connected && m.source === 'user' && stored !== undefined && !expired;
 

@@ -5,12 +5,12 @@ import { translate } from '@/lib/texts/translate';
 import { biometricName, onePasswordErrorKey } from './rules';
 
 interface OnePasswordStepsProps {
-  /** How many the person has settled here. */
+  /** How many steps the person has completed. */
   settled: number;
   children: ReactNode;
 }
 
-/** What settles a step disappears with it: the focus moves on to the next one. */
+/** A list of steps. The button that completes a step disappears, so the focus then moves to the next step. */
 export function OnePasswordSteps({ settled, children }: OnePasswordStepsProps) {
   const list = useRef<HTMLOListElement>(null);
   const before = useRef(settled);
@@ -34,7 +34,7 @@ interface OnePasswordStepProps {
   title: string;
   hint?: string;
   done?: boolean;
-  /** What is settled once the step is done. */
+  /** The result of the step, which is shown once it is done. */
   check?: string;
   children?: ReactNode;
 }

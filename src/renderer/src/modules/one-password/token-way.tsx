@@ -22,7 +22,7 @@ interface TokenWayProps extends Pick<OnePasswordSetupProps, 'm' | 'disabled'> {
   way: TokenWay;
 }
 
-/** With a token that works around the clock. */
+/** The steps that connect 1Password with a token, which also works while this computer is off. */
 export function TokenWaySteps({ m, way, disabled }: TokenWayProps) {
   const [settled, setSettled] = useState({ vault: false, access: false });
   const keeps = way.isStored && !looksExpired(m.check?.error);

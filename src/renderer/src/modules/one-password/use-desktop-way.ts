@@ -11,7 +11,7 @@ const ONLINE_PAUSE_MS = 400;
 
 type Link = NonNullable<ReturnType<typeof getBridge>>['onePassword'];
 
-/** The service should know this computer before it is told to ask it. */
+/** Waits a few seconds for this computer's connection to the service, which is then told to use it for passwords. */
 async function whenOnline(link: Link): Promise<OnePasswordState> {
   let state = await link.get();
   for (let tries = 1; tries < ONLINE_TRIES && !state.online; tries++) {
@@ -28,7 +28,7 @@ export function useDesktopWay(
 ) {
   const [typed, setAccount] = useState<string | null>(null);
   const account = typed ?? state?.account ?? '';
-  /** The vaults belong to the name that 1Password has confirmed, whatever the field says by then. */
+  /** The account that 1Password has confirmed, with its vaults. The field may contain another name by now. */
   const [confirmed, setConfirmed] = useState<{ account: string; vaults: AccountVault[] } | null>(null);
   const [chosen, setChosen] = useState<string[]>([]);
   const [code, setCode] = useState<string | null>(null);
@@ -56,14 +56,14 @@ export function useDesktopWay(
         .filter(({ id }) => chosen.includes(id))
         .map(({ id, title }) => ({ id, title }));
       const act = async (hash?: string) => {
-        // Only when the page has said so: somebody else's link ends here.
+        // Ends another account's connection. The page has warned the person about this.
         if (state?.otherUser) await link.disconnect();
         await link.save({ account: confirmed!.account, vaults }).catch((failure) => {
           throw toApiError(failure);
         });
         try {
           const { linkId, deviceName } = await whenOnline(link);
-          // These vaults were chosen for the agents of one organisation. The dialog has gone with it.
+          // The vaults were chosen for the agents of one organisation, so they must not be connected in another one.
           const { contextOrgId: here, switchingTo } = getState();
           if (getApi() !== api || here !== contextOrgId || switchingTo !== null) throw new Error('moved');
           const connection = {
@@ -76,7 +76,7 @@ export function useDesktopWay(
           const saved = await api.saveModuleConfig(m.module_name, {}, hash, connection);
           onModule(saved.module, saved.check);
         } catch (failure) {
-          // Nobody has agreed to it yet, or the service doesn't know of it: this computer stays closed.
+          // Without consent, or if the service doesn't know the connection, this computer must not stay connected.
           await link.disconnect().catch(() => {});
           throw failure;
         }

@@ -7,7 +7,7 @@ import type { OnePasswordSetupProps } from './setup-props';
 
 const FIELD = 'serviceAccountToken';
 
-/** Gives the service a token of its own for 1Password. */
+/** Connects 1Password with a token that the service stores. */
 export function useTokenWay(
   { m, guard, onModule }: OnePasswordSetupProps,
   setState: (state: OnePasswordState) => void,
@@ -18,7 +18,7 @@ export function useTokenWay(
   const isStored =
     m.local?.way === 'token' && m.fields.some(({ key, has_value }) => key === FIELD && has_value === true);
 
-  /** This computer isn't needed any more. Somebody else's link is theirs to end. */
+  /** Ends this computer's connection, which a token replaces. Another account's connection stays. */
   const endLink = async () => {
     const link = getBridge()?.onePassword;
     const state = await link?.get().catch(() => null);
@@ -47,7 +47,7 @@ export function useTokenWay(
     token,
     setToken,
     isStored,
-    /** Until the person goes another way. */
+    /** Whether the new token works and 1Password is still connected with it. */
     accepted: accepted && m.connected && m.local?.way === 'token',
     busy,
     error,
