@@ -7,7 +7,7 @@ import type { DeviceApi } from './use-device-settings';
 
 type ControlSettings = Pick<DeviceSettingsView, 'enabled' | 'name' | 'level' | 'workWhenLocked' | 'screenUi'>;
 
-/** How each is stored, one after another, and what is known of the device then. */
+/** The functions that store each setting, in this order. They resolve to the values that the device then has. */
 const STEPS: {
   [Key in keyof ControlSettings]: (
     device: DeviceApi,
@@ -21,7 +21,7 @@ const STEPS: {
   screenUi: async (device, on) => ({ screenUi: await device.setScreenUi(on) }),
 };
 
-/** Reports each change as soon as it is stored: a failure leaves only itself and what follows to be saved. */
+/** Stores the changes one by one and reports each immediately. After a failure, only the rest is still unsaved. */
 async function saveDeviceSettings(
   device: DeviceApi,
   patch: Partial<ControlSettings>,
@@ -34,14 +34,14 @@ async function saveDeviceSettings(
   for (const key of Object.keys(STEPS)) await store(key as keyof ControlSettings);
 }
 
-/** What agents may do here, as the person is about to save it. */
+/** Returns the form for what agents may do on this computer, with the person's unsaved changes. */
 export function useControlForm(
   device: DeviceApi | undefined,
   view: DeviceSettingsView | null,
   merge: (news: Partial<DeviceSettingsView>) => void,
 ) {
   const form = usePatchForm<ControlSettings>(view);
-  // While one step is stored, the person may edit on, and the next one counts from there.
+  // The person may edit the form while it is being saved, so each step has to update its latest state.
   const latest = useRef(form);
   latest.current = form;
   const isNamed = form.value?.name.trim() !== '';

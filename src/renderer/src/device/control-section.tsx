@@ -17,7 +17,7 @@ interface ControlSectionProps {
   set: ControlForm['set'];
 }
 
-/** Whether agents may operate this computer, and how much they ask. */
+/** Settings for whether agents may control this computer, and how often they ask first. */
 export function ControlSection({ view, value, set }: ControlSectionProps) {
   const { status, transport, lastError } = view;
   return (

@@ -18,7 +18,7 @@ import type { DeviceApi } from './use-device-settings';
 
 const STATUS_TONES = { granted: 'ok', 'not-determined': 'wait', denied: 'err', restricted: 'err' } as const;
 
-/** The system hasn't asked the person yet, or doesn't say. */
+/** Returns whether the system hasn't asked the person yet, or doesn't say whether it has. */
 const isOpen = (status: DeviceAccessArea['status']) => status === 'not-determined' || status === 'unknown';
 
 interface AreaLineProps {
@@ -69,7 +69,7 @@ function AreaLine({ area: { id, status }, on, busy, onSwitch, onRequest, onOpenS
   );
 }
 
-/** What agents may use of this computer beside screen and files. Not there where it offers nothing of the kind. */
+/** Settings for further data that agents may use, such as the calendar. Hidden if this computer offers none. */
 export function DeviceAccessSection({ device }: { device: DeviceApi }) {
   const [areas, setAreas] = useState<DeviceAccessArea[] | null>(null);
   const [error, setError] = useState<unknown>(null);

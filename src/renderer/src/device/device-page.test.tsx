@@ -97,7 +97,7 @@ const isOn = (name: string) => toggle(name).getAttribute('aria-checked') === 'tr
 const rename = (value: string) => fireEvent.change(screen.getByLabelText('Name'), { target: { value } });
 const save = () => act(async () => void fireEvent.click(screen.getByRole('button', { name: /^Save/ })));
 
-test('edits outlive news of the device; a step that fails keeps itself and what follows', async () => {
+test('edits survive updates from the device, and a failed save keeps only what isn’t stored yet', async () => {
   await open();
   fireEvent.click(toggle('Agents may use this Mac'));
   rename(' Office ');
@@ -123,7 +123,7 @@ test('edits outlive news of the device; a step that fails keeps itself and what 
   expect((screen.getByRole('button', { name: /^Save/ }) as HTMLButtonElement).disabled).toBe(true);
 });
 
-test('the log takes what happens meanwhile, each action once, and no more than a hundred', async () => {
+test('the log adds new actions, lists each of them once, and keeps at most a hundred', async () => {
   device.audit.mockResolvedValueOnce(Array.from({ length: 100 }, (_, i) => entry(`old-${i}`)));
   await open();
   act(() => {
@@ -139,7 +139,7 @@ test('the log takes what happens meanwhile, each action once, and no more than a
   expect(document.querySelectorAll('.log .bw-lr')).toHaveLength(100);
 });
 
-test('device areas: asked for at once when the system has not decided, stored as a whole', async () => {
+test('turning on a device area asks the system immediately, and saving stores all areas', async () => {
   areas = [
     { id: 'calendar', enabled: true, status: 'granted' },
     { id: 'contacts', enabled: false, status: 'not-determined' },
@@ -155,7 +155,7 @@ test('device areas: asked for at once when the system has not decided, stored as
   expect(device.accessSet).toHaveBeenCalledWith(['calendar', 'contacts']);
 });
 
-test('island and talk key: shown once they answer; one flag of the notifications takes all along', async () => {
+test('the island’s settings appear once they are loaded, and save all notification switches together', async () => {
   await open();
   expect(screen.queryByText('Push to talk')).toBeNull();
   talk.get.mockResolvedValue({

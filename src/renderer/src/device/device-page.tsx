@@ -25,7 +25,7 @@ import './overview-texts';
 import './texts';
 import './device.css';
 
-/** This computer: what agents may do on it, and what the app itself does. */
+/** The settings page for this computer: what agents may do on it, and how the app itself behaves. */
 export function DevicePage() {
   const device = getBridge()?.device;
   const platform = getPlatformConfig()?.platform;
@@ -44,7 +44,7 @@ export function DevicePage() {
       sub={[value?.name, info?.os].filter(Boolean).join(' · ')}
     />
   );
-  // One after the other, they would push away what is there already.
+  // Waits for both, because a section that appears later would push the others down.
   if (device && ((!view && error === null) || island.settings === undefined))
     return (
       <>

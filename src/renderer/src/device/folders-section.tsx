@@ -18,7 +18,7 @@ interface FoldersSectionProps {
   onChange: (paths: string[]) => void;
 }
 
-/** The folders in which agents read without asking. */
+/** Lists the folders in which agents may read files without asking. */
 export function FoldersSection({ device, paths, action, onChange }: FoldersSectionProps) {
   const isBusy = action.busy !== null;
   return (

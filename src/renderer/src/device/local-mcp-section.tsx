@@ -11,7 +11,7 @@ import { SwitchField } from './switch-field';
 const countText = (n: number): string =>
   n === 0 ? translate('mac.mcpLocalCount0') : translate('mac.mcpLocalCount', { n });
 
-/** Whether agents reach the MCP servers of this computer. Its switches act at once and show what is reported. */
+/** Settings for this computer's MCP servers. The switches take effect immediately, without the page's save button. */
 export function LocalMcpSection() {
   const local = useLocalMcpState();
   const [busy, setBusy] = useState(false);

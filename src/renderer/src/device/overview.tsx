@@ -16,7 +16,7 @@ const FACTS = [
   ['stop', 'stop'],
 ] as const;
 
-/** The whole page in ten seconds: what holds now, what agents could do, what they never can, how to stop them. */
+/** Summarises the page: what agents may do now, what they can and can never do, and how to stop them. */
 export function Overview({ view: { enabled, level } }: { view: DeviceSettingsView }) {
   return (
     <section className="dev-overview" data-on={enabled || undefined} aria-label={translate('dev.now')}>

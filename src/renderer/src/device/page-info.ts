@@ -5,7 +5,7 @@ import { useLoad } from '@/ui/use-load';
 
 export const getDevicePageApi = (): BolmBridge['devicePage'] | undefined => getBridge()?.devicePage;
 
-/** Undefined while it loads, null when that failed. */
+/** Loads information about this computer and the app. It is undefined while it loads, and null if that failed. */
 export function useDevicePageInfo() {
   const [info, setInfo] = useState<DevicePageInfo | null>();
   const { overtake } = useLoad(null, async (isLatest) => {

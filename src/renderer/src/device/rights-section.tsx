@@ -15,7 +15,7 @@ const RIGHTS = [
 ] as const;
 
 interface HelpersLineProps {
-  /** Undefined while it is still being found out. */
+  /** Undefined while they are being checked. */
   helpers: DevicePageInfo['helpers'] | undefined;
 }
 
@@ -88,14 +88,14 @@ function RightLine({ kind, icon, isGranted, busy, onGrant }: RightLineProps) {
 interface RightsSectionProps {
   device: DeviceApi;
   view: DeviceSettingsView;
-  /** Undefined while it loads, null when that failed. */
+  /** Undefined while it loads, null if that failed. */
   info: DevicePageInfo | null | undefined;
   action: DeviceAction;
   onRecheck: () => void;
   onGranted: (permissions: MacPermissions) => void;
 }
 
-/** What the operating system lets this application do, and the way to what is missing. */
+/** Shows the permissions that the operating system has granted, and lets the person request missing ones. */
 export function RightsSection({ device, view, info, action, onRecheck, onGranted }: RightsSectionProps) {
   const isWindows = getPlatformConfig()?.platform === 'win32';
   return (
@@ -132,7 +132,7 @@ export function RightsSection({ device, view, info, action, onRecheck, onGranted
             />
           ))
         )}
-        {/* Its place is kept from the start: what follows must not move under the pointer. */}
+        {/* Rendered even before it has loaded, so that nothing below it moves under the pointer later. */}
         {(info === undefined || (info?.helpers.length ?? 0) > 0) && <HelpersLine helpers={info?.helpers} />}
       </SettingsCard>
       {action.error && (

@@ -5,7 +5,7 @@ import { SettingsField } from '@/ui/settings-rows';
 interface SwitchFieldProps {
   title: string;
   sub?: ReactNode;
-  /** Accessible name, where the title doesn't say it. */
+  /** The accessible name, if the title isn't clear on its own. */
   label?: string;
   on: boolean;
   onChange: (on: boolean) => void;

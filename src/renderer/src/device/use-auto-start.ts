@@ -5,7 +5,7 @@ import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';
 import { useLoad } from '@/ui/use-load';
 
-/** Whether the app starts when the person signs in to their computer. */
+/** The setting that starts the app when the person signs in to their computer. */
 export function useAutoStartSetting() {
   const bridge = getBridge();
   const isSupported = bridge !== undefined && getPlatformConfig()?.autoStart !== false;

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAttempt } from '@/ui/use-attempt';
 
-/** What the page does at once, one at a time; `busy` names it. */
+/** Runs actions that need no saving, one at a time. `busy` is the name of the running one. */
 export function useDeviceAction() {
   const { busy, error, attempt } = useAttempt();
   const [name, setName] = useState('');

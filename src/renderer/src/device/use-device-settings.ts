@@ -5,7 +5,7 @@ import { useWindowFocus } from '@/ui/use-window-focus';
 
 export type DeviceApi = BolmBridge['device'];
 
-/** This computer as agents know it; null until it has been read. */
+/** Returns what agents may do on this computer, and its state. `view` is null until it has loaded. */
 export function useDeviceSettings(device: DeviceApi | undefined) {
   const {
     data: view,
@@ -24,7 +24,7 @@ export function useDeviceSettings(device: DeviceApi | undefined) {
       (macPermissions) => merge({ macPermissions }),
       () => {},
     );
-  // What was allowed in the system's settings shows when the person comes back.
+  // The person may have changed the permissions in the system's settings.
   useWindowFocus(recheck);
 
   return { view, error, load, merge, recheck };

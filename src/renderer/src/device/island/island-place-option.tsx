@@ -14,7 +14,7 @@ function subKey(place: IslandPlace, isWindows: boolean): TextKey {
   return `island.set.${place}Sub`;
 }
 
-/** A place for the island, with a sketch of the screen that shows it. */
+/** The button that chooses one place for the island, with a sketch of the screen. */
 export const IslandPlaceOption = ({ place, isWindows, isChosen, onPick }: IslandPlaceOptionProps) => (
   <button type="button" className="island-place" aria-pressed={isChosen} onClick={onPick}>
     <span className="island-sketch" data-system={isWindows ? 'win' : 'mac'} data-place={place} aria-hidden>

@@ -50,7 +50,7 @@ function KeyWatchRow({ onAllow }: { onAllow: () => Promise<void> }) {
   );
 }
 
-/** Where the island sits, how to stop agents at work, and how to talk to them. */
+/** Settings for the island's place and notifications, for the key that stops agents, and for push-to-talk. */
 export function IslandSettingsSection({ talk, settings, targets, form }: TalkSettings) {
   const platform = getPlatformConfig()?.platform;
   const isWindows = platform === 'win32';

@@ -10,7 +10,7 @@ export const ISLAND_PLACES_WINDOWS: readonly IslandPlace[] = ['top', 'corner', '
 export const AUTO_TARGET = 'auto';
 export const STOP_KEY_OFF = 'off';
 
-/** Whom the person can talk to. */
+/** Returns the agents that the person can talk to. */
 export function talkTargets(agents: Agent[]): Agent[] {
   const guide = pendingGuideAgent(agents);
   const others = withoutGuide(agents).filter(
@@ -30,7 +30,7 @@ interface TalkForm {
   notesDone: boolean;
 }
 
-/** Settings of an older version lack what came later. */
+/** Returns the form's values. Settings from an older version may lack fields, which then get their defaults. */
 export function talkFormOf(
   settings: Omit<TalkSettingsView, 'place' | 'stopKey' | 'notes'> & Partial<TalkSettingsView>,
   targets: readonly Agent[],
@@ -50,7 +50,7 @@ export function talkFormOf(
   };
 }
 
-/** The three flags of the notifications are stored as one: a change of any sends them all. */
+/** Returns the settings to store. The three notification switches are one setting, so a change to one sends all. */
 export function talkPatch(changed: Partial<TalkForm>, now: TalkForm) {
   const { notesOn, notesWait, notesDone, ...rest } = changed;
   const hasNotes = [notesOn, notesWait, notesDone].some((flag) => flag !== undefined);

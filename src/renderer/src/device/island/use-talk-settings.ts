@@ -9,8 +9,8 @@ import { useWindowFocus } from '@/ui/use-window-focus';
 import { talkFormOf, talkPatch, talkTargets } from './talk-form';
 
 /**
- * The settings of island and push-to-talk, with the person's edits; `settings` is undefined until they have been read,
- * null when that failed.
+ * Returns the settings of the island and of push-to-talk, with the person's edits. `settings` is undefined while they
+ * load, and null if that failed.
  */
 export function useTalkSettings(isWindows: boolean) {
   const talk = getBridge()?.talk;
@@ -22,7 +22,7 @@ export function useTalkSettings(isWindows: boolean) {
     const answer = await talk?.get().catch(() => null);
     if (isLatest()) setSettings((now) => answer ?? now ?? null);
   });
-  // The key may work now, after a visit to the system's settings.
+  // The key may work now, because the person may have allowed it in the system's settings.
   useWindowFocus(() => void load());
 
   useSaveBarSection({

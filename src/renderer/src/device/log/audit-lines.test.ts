@@ -12,24 +12,24 @@ test.each([
   [{ keys: ['cmd', 'shift', 'p'] }, 'cmd + shift + p'],
   [{ x: 0, y: 20 }, '0, 20'],
   [undefined, ''],
-])('what an action was about: %j', (args, expected) => {
+])('the log summarises an action’s arguments: %j', (args, expected) => {
   setLanguage('de');
   expect(auditArgSummary({ args })).toBe(expected);
 });
 
-test('how long a cut text was is told in the language of the page', () => {
+test('the length of a shortened text is shown in the page’s language', () => {
   setLanguage('en');
   expect(auditArgSummary({ args: { command: 'ls … (460 Zeichen)' } })).toBe('ls … (460 characters)');
 });
 
-test('who decided where, and tools without a name of ours', () => {
+test('the log names known devices and tools, and shows an unknown tool by its id', () => {
   setLanguage('de');
   const method = (decidedOn: string) => auditMethod({ approvalMethod: 'user', decidedOn } as AuditEntry);
   expect([method('iphone'), method('fridge')]).toEqual(['Bestätigt auf dem iPhone', 'Bestätigt']);
   expect([toolLabel('os_scroll'), toolLabel('os_upload_file')]).toEqual(['Scrollen', 'os_upload_file']);
 });
 
-test('sizes are as exact as a person needs them', () => {
+test('storage sizes are rounded, and formatted for the language', () => {
   const MB = 1024 ** 2;
   const sizes = [null, 512, MB - 1, 5_000_000, 200 * MB, 2.5 * 1024 * MB];
   setLanguage('de');

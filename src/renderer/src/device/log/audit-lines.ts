@@ -4,7 +4,7 @@ import { isKnownOsDevice, osDeviceKey } from '@/ui/os-device';
 
 const MAX_ENTRIES = 100;
 
-/** A finished entry, and a refusal that came again, replace what stands there of them. */
+/** Adds an entry to the top of the log. It replaces an older version of itself, for example from before it finished. */
 export const withEntry = (list: readonly AuditEntry[], entry: AuditEntry): AuditEntry[] =>
   [entry, ...list.filter(({ id }) => id !== entry.id)].slice(0, MAX_ENTRIES);
 
@@ -15,7 +15,7 @@ export function toolLabel(tool: string): string {
 
 const TELLING = ['command', 'path', 'app', 'label', 'text', 'keys', 'title', 'name', 'query'];
 
-/** What an action was about, in a few words; may be empty. */
+/** Returns a short summary of an action's arguments, which may be empty. */
 export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>): string {
   if (typeof args.text_length === 'number') return translate('mac.typedChars', { n: args.text_length });
   const told = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
@@ -23,7 +23,7 @@ export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>
   return args.x != null && args.y != null ? `${args.x}, ${args.y}` : '';
 }
 
-/** The log notes in German how long a text was that it cut. */
+/** Translates the note about a shortened text's length, which the log always stores in German. */
 const withLength = (text: string): string =>
   text.replace(/(?<=… \()(\d+) Zeichen(?=\)$)/, (_, n) => translate('mac.typedChars', { n }));
 

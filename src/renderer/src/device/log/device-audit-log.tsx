@@ -28,14 +28,14 @@ const AuditLine = memo(({ entry }: { entry: AuditEntry }) => {
   const said = error || `${agentName || '—'} · ${auditMethod(entry)}`;
   return (
     <SettingsLine
-      // What was refused and what failed stand out before a word is read.
+      // Refused and failed actions have icons of their own, so that they stand out.
       lead={<Icon name={approved ? (error ? 'alert' : 'check') : 'lock'} size={16} />}
       title={
         <>
           {toolLabel(tool)}
           {about && (
             <>
-              {/* A wide space, at which a long path goes to a line of its own instead of tearing the name apart. */}
+              {/* A wide space, at which a long path wraps to a line of its own. */}
               {'\u2002'}
               <code className="log-about">{about}</code>
             </>
@@ -57,7 +57,7 @@ const AuditLine = memo(({ entry }: { entry: AuditEntry }) => {
   );
 });
 
-/** What agents did here or tried to, newest first, as it happens. */
+/** The live log of what agents have done or tried to do on this computer, newest first. */
 export function DeviceAuditLog({ device }: { device: DeviceApi }) {
   const [entries, setEntries] = useState<AuditEntry[] | null>(null);
   const [isExpanded, setExpanded] = useState(false);
@@ -67,7 +67,7 @@ export function DeviceAuditLog({ device }: { device: DeviceApi }) {
   });
   useEffect(() => device.onAudit((entry) => setEntries((now) => withEntry(now ?? [], entry))), [device]);
 
-  // Read again: what agents did while it was emptied belongs to the new log.
+  // Loads the log again, because agents may have done something while it was being cleared.
   const clear = () => void device.clearAudit().then(load, () => {});
 
   const rows = () => {

@@ -10,10 +10,10 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
-/** Clicks that follow each other faster go through a text, and don't stop where the button becomes another. */
+/** Clicks in quicker succession are meant to scroll on, even if the button has just changed to one that allows. */
 const IN_A_ROW_MS = 1000;
 
-/** Apart from the text, which is drawn only once. */
+/** A component of its own, so that the long text isn't rendered again every second. */
 function TimeLeft({ expiresAt }: { expiresAt: number }) {
   const seconds = Math.max(0, Math.ceil((expiresAt - useTickingNow(true)) / 1000));
   const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
@@ -21,8 +21,8 @@ function TimeLeft({ expiresAt }: { expiresAt: number }) {
 }
 
 /**
- * Whether the end of a text has been in sight, however the person got there. While only lines near them are laid out,
- * it may seem closer than it is: where it shows up first, all lines are, and then it counts.
+ * Tracks whether the end of a text has been visible. At first, the browser lays out only nearby lines, and the end may
+ * appear too early. All lines are laid out from then on, and only its next appearance counts.
  */
 function useEndSeen() {
   const page = useRef<HTMLDivElement>(null);
@@ -43,7 +43,7 @@ function useEndSeen() {
   return { page, end, laidOut, seen };
 }
 
-/** Tells of a click whether it follows another; it hears also those that a button doesn't take. */
+/** Tracks whether the latest click quickly followed another one. Clicks that the buttons ignore count too. */
 function useClicksInARow() {
   const last = useRef({ at: Number.NEGATIVE_INFINITY, inARow: false });
   const hear = ({ timeStamp: at }: { timeStamp: number }) => {
@@ -57,7 +57,7 @@ interface LongApprovalDialogProps {
   onAnswer: (allow: boolean) => void;
 }
 
-/** Nothing is allowed before its end has been in sight; until then the same button reads on. */
+/** Asks about an action with a long text. Until its end has been visible, the button that allows it scrolls on. */
 export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
   const { title, facts, label, lines, count, expiresAt } = approval;
   const { page, end, laidOut, seen } = useEndSeen();
@@ -74,7 +74,7 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
       title={title}
       dismissible={false}
       onClose={decline}
-      // A key that was meant for what stood here before declines nothing either.
+      // Clicks the button, which ignores the key if it was pressed too early to be meant for this question.
       onEscapeKeyDown={() => answers.current?.querySelector('button')?.click()}
       footerStart={<TimeLeft expiresAt={expiresAt} />}
       footer={
@@ -90,7 +90,7 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
         ref={page}
         className="long-approval-page bw-scroll"
         aria-label={label || title}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: its keys scroll it
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: needs the focus to scroll by keyboard
         tabIndex={0}
         data-autofocus
         data-laid-out={laidOut || undefined}

@@ -8,7 +8,7 @@ import { useBridgeState } from '@/ui/use-bridge-state';
 import { usePauseFor } from '@/ui/use-pause-for';
 import { LongApprovalDialog } from './long-approval-dialog';
 
-/** Whoever still read when the time was up learns why the question has gone. */
+/** Shows a toast when the question disappears because its time is up, in case the person was still reading. */
 function useWordWhenExpired(approval: LongApproval | null | undefined): void {
   const last = useRef(approval);
   useEffect(() => {
@@ -19,7 +19,7 @@ function useWordWhenExpired(approval: LongApproval | null | undefined): void {
   }, [approval]);
 }
 
-/** Shows over everything else what an agent wants to do, when that is too long for a card or the system's dialog. */
+/** Shows requests for approval that are too long for a card or the system's dialog, above everything else. */
 export function LongApprovalHost() {
   const bridge = getBridge()?.longApproval;
   const [state, setState] = useBridgeState(bridge);

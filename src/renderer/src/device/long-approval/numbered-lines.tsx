@@ -2,7 +2,7 @@ import type { NumberedLine } from '@shared/bolm-bridge';
 import type { CSSProperties } from 'react';
 import { translate } from '@/lib/texts/translate';
 
-/** Only blocks in sight are laid out. */
+/** How many lines are in a block. The browser only lays out the blocks that are visible. */
 const BLOCK = 100;
 
 interface NumberedLinesProps {
@@ -11,7 +11,7 @@ interface NumberedLinesProps {
   count: number;
 }
 
-/** A long text as an editor shows it, with lines broken where they don't fit. */
+/** Shows a long text with line numbers, and wraps lines that don't fit. */
 export function NumberedLines({ label, lines, count }: NumberedLinesProps) {
   const blocks = Array.from({ length: Math.ceil(lines.length / BLOCK) }, (_, at) =>
     lines.slice(at * BLOCK, (at + 1) * BLOCK),

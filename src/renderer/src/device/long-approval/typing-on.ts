@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 
-/** Nobody answers sooner. */
+/** The shortest time in which a person can notice a question and answer it. */
 const NOTICE_MS = 700;
-/** What answers a question. */
+/** The keys that answer a question. */
 const ANSWERS = ['Enter', ' ', 'Escape'];
-/** What only scrolls its text. */
+/** The keys that only scroll the question's text. */
 const READS = /^(?:Arrow|Page)|^(?:Home|End)$/;
 
 const drop = (event: KeyboardEvent) => {
@@ -12,7 +12,7 @@ const drop = (event: KeyboardEvent) => {
   event.stopImmediatePropagation();
 };
 
-/** An answer that comes twice, or as the question goes by itself, must not send what the person was writing before. */
+/** Ignores late answers after a question has closed. They could otherwise send what the person was writing before. */
 function dropLateAnswers(): void {
   const hear = (event: KeyboardEvent) => ANSWERS.includes(event.key) && drop(event);
   window.addEventListener('keydown', hear, true);
@@ -20,8 +20,8 @@ function dropLateAnswers(): void {
 }
 
 /**
- * Drops the keys of someone who types on, in another app until now, and hasn't noticed what has appeared; afterwards
- * those of someone who hasn't noticed that it has gone.
+ * Ignores keys until the person pauses, because they may still be typing and not have noticed the question. Also
+ * ignores answers right after the question has closed, which the person may not have noticed either.
  */
 export function useUnnoticedKeys(): void {
   useEffect(() => {
@@ -34,7 +34,7 @@ export function useUnnoticedKeys(): void {
       last = performance.now();
       drop(event);
     };
-    // The window may come forward only after a while.
+    // The window may get the focus later than the question appears, and the person may then still be typing.
     const notice = () => {
       last = performance.now();
     };

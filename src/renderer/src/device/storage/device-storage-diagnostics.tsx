@@ -52,7 +52,7 @@ function DiagnosticsDialog({ text, onClose }: { text: string; onClose: () => voi
   );
 }
 
-/** What the app keeps on this computer, and what support needs to know of it. */
+/** Shows what the app stores on this computer, and diagnostics for the support team. */
 export function DeviceStorageDiagnostics() {
   const [info, takeInfo] = useDevicePageInfo();
   const [busy, setBusy] = useState<'cache' | 'diag' | null>(null);
@@ -60,7 +60,7 @@ export function DeviceStorageDiagnostics() {
   const api = getDevicePageApi();
   if (!api) return null;
 
-  // A failure changes nothing, and there is nothing that the person could do about it.
+  // Ignores failures: they change nothing, and the person can't do anything about them.
   const run = (name: 'cache' | 'diag', work: () => Promise<void>) => {
     setBusy(name);
     void work()
@@ -74,7 +74,7 @@ export function DeviceStorageDiagnostics() {
   const openDiagnostics = (button: HTMLButtonElement) =>
     run('diag', async () => {
       const text = await api.diagnostics();
-      // A disabled button has lost the focus, and the dialog gives it back to whoever had it.
+      // The button lost the focus while it was disabled. It needs it again, so that the dialog returns the focus to it.
       flushSync(() => setBusy(null));
       if (isFocusFree()) button.focus();
       setDiagnostics(text);
@@ -83,7 +83,7 @@ export function DeviceStorageDiagnostics() {
   const isLinux = config?.platform === 'linux';
   const originText = () => {
     if (info?.packaged === false) return translate('dev1.versionDev');
-    // Nobody has signed or checked that one.
+    // Packages for Linux are neither signed nor checked.
     return isLinux ? undefined : translate('dev1.versionSub');
   };
   return (

@@ -4,7 +4,7 @@ const KB = 1024;
 const MB = KB * 1024;
 const GB = MB * 1024;
 
-/** How much the app keeps: an exact figure would only be noise. */
+/** Formats the size of stored data. It is rounded, because nobody needs the exact figure. */
 export function formatStorageSize(bytes: number | null | undefined): string {
   if (bytes == null) return '…';
   const text = (value: number, maximumFractionDigits: number) =>
