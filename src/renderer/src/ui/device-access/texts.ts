@@ -15,7 +15,7 @@ export const texts = defineTexts({
     'mac.access.shortcuts': 'Kurzbefehle',
     'mac.access.shortcutsHint': 'Deine Kurzbefehle sehen und nach deiner Bestätigung ausführen.',
     'mac.pseudo':
-      'Screenshots werden pseudonymisiert, wenn im Datenschutz „Bilder und PDFs“ an ist, mit Claude Code, Codex und der Laufzeit Zavi.',
+      'Screenshots werden pseudonymisiert, wenn im Datenschutz „Bilder & PDFs“ an ist, mit Claude Code, Codex und der Laufzeit Zavi.',
   },
   en: {
     'mac.access.calendar': 'Calendar',
@@ -31,7 +31,7 @@ export const texts = defineTexts({
     'mac.access.shortcuts': 'Shortcuts',
     'mac.access.shortcutsHint': 'See your shortcuts and, after you confirm, run them.',
     'mac.pseudo':
-      'Screenshots are pseudonymised if “Images and PDFs” is on in privacy settings, with Claude Code, Codex and the Zavi runtime.',
+      'Screenshots are pseudonymised if “Images & PDFs” is on in privacy settings, with Claude Code, Codex and the Zavi runtime.',
   },
 });
 
