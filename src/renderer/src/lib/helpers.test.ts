@@ -22,6 +22,8 @@ test.each([
   ['| a | b |\n|---|:--:|\n| 1 | 2 |', 'a b 1 2'],
   ['**fett**, *schräg*, __auch__, _so_, ~~weg~~ und `code`', 'fett, schräg, auch, so, weg und code'],
   ['snake_case_name, 2 * 3 * 4 und a**b**c', 'snake_case_name, 2 * 3 * 4 und a**b**c'],
+  ['1. Januar\n1. April', '1. Januar 1. April'],
+  ['80*40*30 cm für *alle* Kolleg*innen', '80*40*30 cm für alle Kolleg*innen'],
 ])('plain text of %j', (markdown, text) => {
   expect(markdownToPlainText(markdown)).toBe(text);
 });

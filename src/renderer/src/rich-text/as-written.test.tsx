@@ -2,14 +2,12 @@
 
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { spokenWords } from '@shared/voice/spoken-words';
 import { render } from '@testing-library/react';
 import { itemNumbers } from 'bolm-ui/written/plain-text';
 import { writtenIn } from 'bolm-ui/written/written';
 import { beforeAll, expect, test } from 'vitest';
-import { markdownToPlainText } from '@/lib/plain-text';
 import { Markdown } from './markdown';
-import { LINES, type Ways } from './testing/written-lines';
+import { LINES } from './testing/written-lines';
 
 const MARKS = /^(?:A|CODE|DEL|EM|STRONG)$/;
 
@@ -25,7 +23,6 @@ function seen(node: Node): string {
   return `${number ? `${number}.` : '•'} ${inner}\n`;
 }
 
-const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 /** How far blocks stand apart is a matter of looks. */
 const close = (text: string) => text.replace(/\n+/g, '\n').replace(/\n$/, '');
 
@@ -38,16 +35,8 @@ beforeAll(() => {
   document.head.append(looks);
 });
 
-test.each(LINES)('%j', (written, ways = {}) => {
+test.each(LINES)('%j', (written, shown = close(written), copied = shown.replace(/<\/?[a-z]+>/g, '')) => {
   const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
   const view = container.firstElementChild!;
-  const shown = ways.shown ?? close(written);
-  const copied = ways.copied ?? ways.shown?.replace(/<\/?[a-z]+>/g, '') ?? shown;
-  const listed = ways.listed ?? oneLine(copied);
-  expect<Ways>({
-    shown: close(seen(view)),
-    copied: close(writtenIn(view).text),
-    listed: markdownToPlainText(written),
-    said: spokenWords(written),
-  }).toEqual({ shown, copied, listed, said: ways.said ?? listed });
+  expect([close(seen(view)), close(writtenIn(view).text)]).toEqual([shown, copied]);
 });

@@ -1,5 +1,4 @@
-import { LATIN } from '@shared/without-marks';
-import { bareHost, QUOTES, safeHref, trimLinkTail } from './links';
+import { bareHost, LATIN, QUOTES, safeHref, trimLinkTail } from './links';
 
 interface LinkMatch {
   index: number;

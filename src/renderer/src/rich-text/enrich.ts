@@ -1,8 +1,7 @@
-import { LATIN } from '@shared/without-marks';
 import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
-import type { Link, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
+import type { Link, List, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
 import { detectLinks } from './detect-links';
-import { linkDisplay, normalizeHref, QUOTES, trimLinkTail } from './links';
+import { LATIN, linkDisplay, normalizeHref, QUOTES, trimLinkTail } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
 
 export interface EnrichOptions {
@@ -138,6 +137,17 @@ function widen({ align, children }: Table): void {
   while (align && align.length < columns) align.push(null);
 }
 
+/** Items show the numbers that were typed. In a Markdown file, a 1 that is repeated means "count for me". */
+function keepNumbers({ children }: List, doc: boolean): void {
+  let last: number | undefined;
+  for (const item of children) {
+    const number = item.data?.number;
+    const counts = last === undefined || number === last + 1 || (doc && number === 1 && last === 1);
+    if (!counts) item.data = { hProperties: { value: `${number}` } };
+    last = number;
+  }
+}
+
 const isSourceLink = (child: Child | undefined): child is Link =>
   child?.type === 'link' && !normalizeHref(child.url)?.startsWith('mailto:');
 
@@ -204,6 +214,7 @@ function cutAtQuote(link: Link): string {
 export function enrichText(node: Nodes, options: EnrichOptions): void {
   if (!hasChildren(node) || SKIP_ENRICH_TYPES.has(node.type)) return;
   if (node.type === 'table') widen(node);
+  if (node.type === 'list' && node.ordered) keepNumbers(node, options.doc);
   const parent: Parent = node;
   parent.children = parent.children.map((child) => defuse(child, parent, options.doc));
   markSourceLinks(parent);

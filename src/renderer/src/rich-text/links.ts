@@ -1,6 +1,9 @@
 import { getBridge } from '@/store/state';
 import { AMBIGUOUS_TLDS, COMMON_TLDS } from './top-level-labels';
 
+/** Letters of ours, also those that are written as a letter and its dots. */
+export const LATIN = '\\p{Script=Latin}\\u0300-\\u036f';
+
 /** Those that people set around an address, and that none holds. */
 export const QUOTES = '„“”‘’«»‹›';
 

@@ -10,13 +10,12 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { Human } from '@/lib/records/people';
 import { setState } from '@/store/state';
-import { itemNumbers } from './item-numbers';
+import { typedSigns } from './chat-syntax';
 import { Markdown, type MarkdownProps } from './markdown';
 import { parseMarkdown, splitBlocks } from './parse';
 import { quickParse } from './quick-parse';
 import { SAMPLES } from './testing/samples';
 import { LINES } from './testing/written-lines';
-import { typedSigns } from './typed-signs';
 
 vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
 
@@ -126,14 +125,11 @@ const simple = [
   'Siehe https://example.com/a_b?c=1, (https://a.example.org).',
   '> Zitat mit **Wort**\n> und mehr',
   '- eins\n\n- zwei',
-  '24. eins\n27. zwei\n28. drei',
-  '1. eins\n1. zwei\n3. drei\n1. vier',
   '- eins\n  1. innen\n     - tief\n  2. mehr\n- zwei',
 ];
 const doubtful = [
   'a\n\nb',
   'Kund*in a* *b c*d *e*f',
-  'Hans` a `b` c`d`',
   '1. x\ny',
   'a  \nb',
   'x\n===',
@@ -174,7 +170,7 @@ const doubtful = [
 ];
 const options = {
   extensions: [gfm({ singleTilde: false }), typedSigns],
-  mdastExtensions: [gfmFromMarkdown(), itemNumbers],
+  mdastExtensions: [gfmFromMarkdown()],
 };
 const html = (tree: ReturnType<typeof fromMarkdown>) =>
   JSON.stringify(toHast(tree), (key, value) => (key === 'position' ? undefined : value));

@@ -10,7 +10,7 @@ export interface MarkSpan extends Parent {
   children: [{ type: 'text'; value: string }];
 }
 
-/** Ends a line like a break, which would take the tabs from the next one's start. */
+/** Ends a line like a break, but keeps the next one's indentation, as in HTML. */
 interface LineFeed extends Node {
   type: 'lineFeed';
 }
@@ -27,6 +27,10 @@ declare module 'mdast' {
   interface LinkData {
     /** One of a list of sources in brackets. */
     source?: boolean;
+  }
+  interface ListItemData {
+    /** As typed before the item. */
+    number?: number;
   }
 }
 

@@ -3,11 +3,9 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
-import { itemNumbers } from './item-numbers';
+import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
-import { keepTypedLines, showDefinitions } from './typed-lines';
-import { typedSigns } from './typed-signs';
 
 /** Deeper nesting than anyone reads; without an end it would exhaust the stack of whatever walks the tree. */
 const MOST_LEVELS = 200;
@@ -56,7 +54,7 @@ const watchTime: Extension = {
 
 // A single tilde stays text.
 const extension = gfm({ singleTilde: false });
-const mdastExtensions = [...gfmFromMarkdown(), itemNumbers];
+const mdastExtensions = [...gfmFromMarkdown(), typedNumbers];
 const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions };
 
 /**
@@ -79,25 +77,18 @@ const withoutAddresses = {
   mdastExtensions: mdastExtensions.slice(1),
 };
 
-/** In a chat, a line of dashes sets apart what stands below it: a sum, a signature, a draft. It makes no heading. */
-const chat: Extension = { disable: { null: ['setextUnderline'] } };
-
-/** `doc`: a Markdown file, where every line has the meaning that Markdown gives it. */
+/** `doc`: a Markdown file rather than a chat text. */
 export function parseMarkdown(text: string, doc = false): Root {
   const quick = quickParse(text.replace(/(?<![ \n])[ \n]+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
   deadline = performance.now() + LONGEST_MS;
-  const parse = (written: string) => {
-    const { extensions, mdastExtensions } = /@|:\/\/|www\./i.test(written) ? full : withoutAddresses;
-    return fromMarkdown(written, { extensions: doc ? extensions : [...extensions, chat], mdastExtensions });
-  };
+  const { extensions, mdastExtensions } = /@|:\/\/|www\./i.test(text) ? full : withoutAddresses;
   try {
-    // The parser counts without a byte order mark.
-    const written = doc ? text : keepTypedLines(text.replace(/^\uFEFF/, ''));
-    const tree = parse(written);
-    if (isDeeper(tree, MOST_LEVELS)) return asWritten(text);
-    const shown = doc ? null : showDefinitions(written, tree);
-    return shown === null ? tree : parse(shown);
+    const tree = fromMarkdown(text, {
+      extensions: doc ? extensions : [...extensions, chatSyntax(text)],
+      mdastExtensions,
+    });
+    return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
   } catch (failure) {
     if (failure instanceof TakesTooLong) return asWritten(text);
     throw failure;

@@ -1,6 +1,4 @@
-import { LATIN } from '@shared/without-marks';
 import type { AlignType, BlockContent, List, ListItem, PhrasingContent, TableRow, Text } from 'mdast';
-import { numberItem } from './item-numbers';
 
 /*
  * Parsing is what costs in Markdown, and most blocks that people and agents write are simple: a paragraph with
@@ -15,7 +13,7 @@ const INLINE = new RegExp(
     `(?<!\\*)\\*\\*${WORDS}\\*\\*(?!\\*)`,
     `(?<![*\\p{L}\\p{N}])\\*${WORDS}\\*(?![*\\p{L}\\p{N}])`,
     `(?<!~)~~${WORDS}~~(?!~)`,
-    `(?<![\`${LATIN}])\`([^\`\\s](?:[^\`\\n]*[^\`\\s])?)\`(?!\`)`,
+    '(?<!`)`([^`\\s](?:[^`\\n]*[^`\\s])?)`(?!`)',
     `(?<!!)\\[${WORDS}\\]\\((https?://[\\w./?=%#:+,-]+)\\)`,
     '(?<=^|[ \\n(])(https?://[a-z0-9-]+(?:\\.[a-z0-9-]+)*\\.[a-z]+(?:/(?:[\\w/.?=%#+-]*[a-zA-Z0-9/])?)?)(?=[.,;:!?)]*(?:[ \\n]|$))',
   ].join('|'),
@@ -101,7 +99,6 @@ function list(text: string, levels = MOST_LEVELS): List | null {
   }
   const ordered = start !== undefined;
   const children: ListItem[] = [];
-  const all: List = { type: 'list', ordered, start: ordered ? Number(start) : null, spread, children };
   for (const { words, number, below } of items) {
     const box = /^\[([ x])\] /.exec(words)?.[1];
     const item = paragraph(box ? words.slice(4) : words);
@@ -110,10 +107,15 @@ function list(text: string, levels = MOST_LEVELS): List | null {
       below.length > 0 && /^(?:-|1\.) /.test(below[0]!) ? list(below.join('\n'), levels - 1) : null;
     if (!item || (below.length > 0 && (!nested || spread))) return null;
     const checked = box ? box === 'x' : null;
-    children.push({ type: 'listItem', spread: false, checked, children: nested ? [item, nested] : [item] });
-    if (ordered) numberItem(all, children.at(-1)!, number);
+    children.push({
+      type: 'listItem',
+      spread: false,
+      checked,
+      children: nested ? [item, nested] : [item],
+      data: { number },
+    });
   }
-  return all;
+  return { type: 'list', ordered, start: ordered ? Number(start) : null, spread, children };
 }
 
 function quote(text: string): BlockContent | null {

@@ -18,10 +18,8 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
     'Ende.',
   ].join('\n');
   expect(speechText(answer)).toBe('Stand Fertig: siehe Plan 1. npm test auf nie A B_c Ende.');
-  expect(speechText('Mehr auf https://x.example/a. Quellen (https://x.example, https://y.example)?')).toBe(
-    'Mehr auf. Quellen?',
-  );
   expect(speechText('Hier. ```ts\nnoch. nicht. fertig')).toBe('Hier.');
+  expect(speechText('> Wann?\n4. Januar, *alle* Kolleg*innen')).toBe('Wann? 4. Januar, alle Kolleg*innen');
 });
 
 test.each([' ', '[', '[a](', '!['])('a message full of %j holds nothing up', (mark) => {

@@ -1,18 +1,33 @@
-import { shorten, spokenWords } from '@shared/voice/spoken-words';
+import { LINK, PICTURE } from '@shared/voice/links';
+import { shorten } from '@shared/voice/shorten';
 
 /** Chat text as it can be spoken, and where it can be cut. */
 
 const SPEAK_TEXT_LIMIT = 1200;
 const TITLE_LIMIT = 48;
 
-// Nobody wants to hear an address. Brackets go along when they hold nothing else, and so does the number of a source;
-// the mark that ends the sentence stays.
-const IN_BRACKETS = String.raw`\(https?://[^\s()]+(?: https?://[^\s()]+)*\)`;
-const BARE = String.raw`(?:\[[^[\]\s]*\]: )?<?https?://\S*[^\s.,;:!?]`;
-const ADDRESS = new RegExp(` ?(?:${IN_BRACKETS}|${BARE})`, 'gi');
-
-export const speechText = (text: string, limit = SPEAK_TEXT_LIMIT): string =>
-  shorten(spokenWords(text).replace(ADDRESS, '').trim(), limit);
+export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
+  const spoken = text
+    // Code that is still being written has no end yet.
+    .replace(/```[\s\S]*?(?:```|$)/g, ' ')
+    .replace(/`([^`]*)`/g, '$1')
+    .replace(PICTURE, ' ')
+    .replace(LINK, '$1')
+    .replace(/https?:\/\/\S+/gi, ' ')
+    // Quotes, headings and bullets. Numbers stay: "4. Januar" isn't the fourth item of a list.
+    .replace(/^[ \t>]*>[ \t]*/gm, '')
+    .replace(/^#{1,6} +/gm, '')
+    .replace(/^[ \t]*[-*•][ \t]+/gm, '')
+    // Marks around words. A star between letters or digits, as in 80*40, is no mark.
+    .replace(/\*\*|__|~~/g, '')
+    .replace(/(?<![\p{L}\d])\*|\*(?![\p{L}\d])/gu, '')
+    // Tables: the line below the head, and bars
+    .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
+    .replace(/\|/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+  return shorten(spoken, limit);
+}
 
 /** What a thread is called in the call's window. */
 export function callTitle(text: string, limit = TITLE_LIMIT): string {

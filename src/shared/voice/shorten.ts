@@ -1,0 +1,7 @@
+/** No longer than one wants to listen, and to the end of a sentence where one ends late enough. */
+export function shorten(text: string, most: number): string {
+  if (text.length <= most) return text;
+  const start = text.slice(0, most);
+  const end = Math.max(...['. ', '! ', '? '].map((mark) => start.lastIndexOf(mark)));
+  return end > most / 2 ? start.slice(0, end + 1) : `${start.trimEnd()} …`;
+}
