@@ -15,7 +15,7 @@ const RIGHTS = [
 ] as const;
 
 interface HelpersLineProps {
-  /** Undefined while they are being checked. */
+  /** Undefined while the helper programs are being checked. */
   helpers: DevicePageInfo['helpers'] | undefined;
 }
 

@@ -6,7 +6,7 @@ import { getApi, useStore } from '@/store/state';
 import { onModulesChanged } from '@/ui/window-events';
 import { withCheckResult } from './connection';
 
-/** What is remembered about one organisation or the personal context. Another one starts with a new record. */
+/** The tests and requests of one organisation or the personal context. Switching to another one starts a new record. */
 interface Visit {
   tested: Set<string>;
   asked: number;

@@ -10,7 +10,7 @@ import { VoiceRow } from './voice-row';
 interface RowProps {
   row: CapsuleRow;
   view: View;
-  /** The only agent's row is larger than the rows of the list. */
+  /** Whether this is the only agent. Its row is larger than the rows of a list. */
   only?: boolean;
   /** The capsule's own buttons, which are in this row if it is the only one. */
   actions?: ReactNode;

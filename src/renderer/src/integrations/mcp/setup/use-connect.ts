@@ -9,7 +9,7 @@ import { useSignIn } from './use-sign-in';
 
 interface ConnectEvents {
   onConnected: (server: McpServer) => void;
-  /** Receives an error from the server itself. A running sign-in in the browser continues. */
+  /** Called for an error that the server itself reports. A running sign-in in the browser continues. */
   onServerError: (detail?: string | null) => void;
   /** Called when the service refused the request or didn't respond. */
   onFailed: (text: string) => void;
