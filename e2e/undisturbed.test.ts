@@ -54,9 +54,10 @@ test('the first words to an agent go to nobody else, however late their conversa
   switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
   await row.click();
   await expect.poll(() => field.inputValue()).toBe('Only you');
-  await page.keyboard.press('Enter');
+  // Two lines of one message, since the first can't go out yet.
+  for (const key of ['Enter', 'a', 'Enter']) await page.keyboard.press(key);
   switches.letGo();
-  await expect.poll(() => written('Mats')).toEqual(['Only you']);
+  await expect.poll(() => written('Mats')).toEqual(['Only you\na']);
 });
 
 test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {

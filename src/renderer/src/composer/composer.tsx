@@ -114,8 +114,14 @@ export function Composer(props: ComposerProps) {
 
   const sendsOnceThere = useRef(false);
   const send = () => {
-    sendsOnceThere.current = toCome === true;
-    if (toCome) return;
+    if (toCome) {
+      const text = field.text();
+      // What the person types until then becomes a line of its own.
+      if (text.trim() && !sendsOnceThere.current) field.replace(text.length, text.length, '\n');
+      sendsOnceThere.current = true;
+      return;
+    }
+    sendsOnceThere.current = false;
     const text = sentText(field.text());
     // A file counts from the moment in which it was chosen, not once it is drawn.
     const files = uploads.snapshot().drafts;
