@@ -3,6 +3,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'moves.dmFailed': 'Das Gespräch mit {name} ließ sich nicht öffnen',
+    'moves.dmFailedNameless': 'Das Gespräch ließ sich nicht öffnen',
     'moves.goThere': 'Wechseln',
     'moves.gone': '{name} ist nicht mehr da',
     'moves.lastOrgLost': 'Du hast keinen Zugriff mehr auf die Organisation, in der du zuletzt warst',
@@ -11,6 +12,7 @@ export const texts = defineTexts({
   },
   en: {
     'moves.dmFailed': 'The conversation with {name} could not be opened',
+    'moves.dmFailedNameless': 'The conversation could not be opened',
     'moves.goThere': 'Switch',
     'moves.gone': '{name} is no longer here',
     'moves.lastOrgLost': 'You no longer have access to the organization you were in',

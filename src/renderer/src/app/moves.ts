@@ -36,13 +36,15 @@ export function tellOfMoves(): void {
       action: copyWritten(composersOf(id)),
     }),
   );
-  onNews('bolm-dm-failed', ({ agentId, failure }) =>
+  onNews('bolm-dm-failed', ({ agentId, failure }) => {
+    // None if the agent has been deleted in the meantime.
+    const name = findAgent(getState().agents, agentId)?.name;
     showToast({
       tone: 'error',
-      title: translate('moves.dmFailed', { name: findAgent(getState().agents, agentId)?.name }),
+      title: name ? translate('moves.dmFailed', { name }) : translate('moves.dmFailedNameless'),
       description: errorText(failure),
-    }),
-  );
+    });
+  });
   onNews('bolm-org-lost', ({ name }) =>
     showToast({
       tone: 'info',
