@@ -104,17 +104,16 @@ test('all that failed goes up with the second try, also beside others', async ()
   expect([started.length, uploads.snapshot()]).toMatchObject([10, { drafts: { length: 10 }, error: null }]);
 });
 
-test('a folder is told from a file by its failure', async () => {
+test('a folder is told from a file by its failure, and takes no file’s place', async () => {
   const uploads = new Uploads('c');
   const folder = picture('Urlaub');
   vi.spyOn(folder, 'slice').mockReturnValue({ arrayBuffer: () => Promise.reject(new Error()) } as never);
-  uploads.add([folder, picture()]);
+  uploads.add([folder, ...Array.from({ length: 10 }, () => picture())]);
   started[0]?.fail(new ApiError(0, ''));
   await settle();
-  expect(uploads.snapshot()).toMatchObject({
-    drafts: [{ name: 'a.png', state: 'uploading' }],
-    error: 'Ordner lassen sich nicht anhängen',
-  });
+  const { drafts, error } = uploads.snapshot();
+  expect(drafts.map(({ name, state }) => `${name} ${state}`)).toEqual(Array(10).fill('a.png uploading'));
+  expect(error).toBe('Ordner lassen sich nicht anhängen');
 });
 
 test('a local picture lives as long as a message that failed', async () => {

@@ -78,6 +78,8 @@ const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36)
 export class Uploads {
   private state = EMPTY;
   private readonly listeners = new Listeners('upload');
+  /** Files of the latest batch that found no place. */
+  private leftOut: readonly File[] = [];
 
   constructor(private readonly channelId: string) {}
 
@@ -107,11 +109,12 @@ export class Uploads {
   add(files: readonly File[]): void {
     if (files.length === 0) return;
     const free = MAX_ATTACHMENTS - this.state.drafts.filter(({ state }) => state !== 'error').length;
+    this.leftOut = files.slice(free);
     const taken = files.slice(0, free).map((file, i) => ({ file, draft: this.draftOf(file, i) }));
     this.makeRoomFor(taken.map(({ draft }) => draft.name));
     this.set({
       drafts: [...this.state.drafts, ...taken.map(({ draft }) => draft)],
-      error: files.length > free ? tooManyText() : null,
+      error: this.leftOut.length > 0 ? tooManyText() : null,
       hurried: false,
     });
     for (const { file, draft } of taken) if (draft.state === 'uploading') void this.upload(file, draft);
@@ -162,7 +165,8 @@ export class Uploads {
       if (!this.has(key)) return;
       if (!isFolder) return this.change(key, { state: 'error', error: uploadErrorText(failure) });
       this.remove(key);
-      this.setError(translate('attach.folder'));
+      this.add(this.leftOut);
+      this.setError(this.state.error ?? translate('attach.folder'));
     }
   }
 
