@@ -148,7 +148,7 @@ test(
     await dialog.getByText('Die eingetippte Adresse passt nicht zu deinem Konto.').waitFor();
     switches({ dead: true });
     await confirm.click();
-    await dialog.getByText('Es kam keine Bestätigung', { exact: false }).waitFor();
+    await dialog.getByText('Wir konnten nicht bestätigen', { exact: false }).waitFor();
     switches({ reset: true });
     await confirm.click();
     await page.locator('input[type=password]').waitFor();
