@@ -24,9 +24,7 @@ export function changeBox(digits: string[], box: number, text: string): DigitsCh
   };
 }
 
-/**
- * Returns the boxes after a paste; null without digits. A pasted code starts in the first box, wherever it is pasted.
- */
+/** Returns the boxes after a paste; null if it has no digits. A pasted code always starts in the first box. */
 export function pasteCode(text: string): DigitsChange | null {
   const pasted = onlyDigits(text).slice(0, CODE_LENGTH);
   if (!pasted) return null;

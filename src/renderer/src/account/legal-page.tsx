@@ -34,7 +34,7 @@ const LEGAL_DOCUMENT_LINKS: readonly { key: TextKey; address: (lang: string) => 
 
 interface Words {
   accepted: TextKey;
-  /** Missing if a newer version needs no new consent. */
+  /** Omitted if a newer version needs no new consent. */
   outdated?: TextKey;
   none: TextKey;
 }

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 
-/** What the page in the browser is opened for, with the data that it needs. */
+/** The purpose of the page in the browser, with the data that it needs. */
 type PasskeyRequest =
   { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
 

@@ -18,7 +18,7 @@ function saveAsFile(text: string): void {
   setTimeout(() => URL.revokeObjectURL(url), RELEASE_MS);
 }
 
-/** Shows recovery codes for the only time. Nothing but its own button closes the dialog. */
+/** Shows new recovery codes, which can't be shown again. Nothing but its own button closes the dialog. */
 export function RecoveryCodesDialog({ codes, onDone }: { codes: readonly string[]; onDone: () => void }) {
   const email = useStore((state) => state.profile?.user.email) ?? '';
   const save = () => saveAsFile(recoveryCodesFileText(codes, translate('security.codesFile', { email })));

@@ -50,7 +50,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
         event.preventDefault();
         const { clientX: x, clientY: y, currentTarget } = event;
         const { left, top } = currentTarget.getBoundingClientRect();
-        // A menu key reports no position.
+        // The menu key reports no pointer position.
         actions.menu(card, x || y ? { x, y } : { x: left + 16, y: top + 16 });
       }}
     >

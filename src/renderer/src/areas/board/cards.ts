@@ -1,6 +1,6 @@
 import type { BoardCard } from '@/lib/records/board';
 
-/** In the order of the columns. */
+/** The states in the order of their columns. */
 export const BOARD_STATES = ['waiting', 'working', 'done'] as const;
 
 /** Returns all agents of a card. Those that only wait for an answer come last. */

@@ -1,7 +1,7 @@
 import type { BoardCard, BoardState } from '@/lib/records/board';
 import { BOARD_STATES, cardAgentIds } from './cards';
 
-/** An empty list doesn't restrict. */
+/** An empty list matches every card. */
 export interface BoardFilter {
   states: BoardState[];
   agents: string[];

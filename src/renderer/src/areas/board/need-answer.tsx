@@ -42,7 +42,8 @@ async function write(
   if (await sendMessage(channelId, text, rootId, leftOver()?.tempId)) return true;
   const left = leftOver();
   // The text stays in this field, so remove the failed message from the channel: the person could send it there as
-  // well. If no response came, the service may have stored the message, and the next attempt has to look for it.
+  // well. But keep it if no response came: the service may have stored the message, and the next attempt has to look
+  // for it.
   lost.current = left && openSends.get(left.tempId);
   if (left && !lost.current) discardPending(left.tempId);
   return false;
@@ -65,7 +66,7 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const { card, need, over = false, onAnswered, onWriting } = props;
   const { message, question: asked, loading, noteAnswer } = useAskingMessage(card, need);
   const question = over ? null : asked;
-  // Kept while the person looks at another card.
+  // The text is kept while the person looks at another card.
   const [text, setText] = useKeptText(`need:${need.id}`);
   const [sending, setSending] = useState(false);
   // A second click can arrive before the first one has been rendered.

@@ -23,7 +23,7 @@ import { stationOpenKind } from './stations';
 /** This close to the end, the newest message counts as visible. */
 const END_PX = 15;
 
-/** Returns the messages in a direct message that are newer than the station's history. */
+/** Returns the messages of a direct conversation that are newer than the station's history. */
 function useSince({ last_at, messages }: BoardStation, live: Channel | null) {
   const id = live?.id;
   const list = useStore((state) => (id ? state.lists[id] : undefined));
@@ -55,7 +55,7 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
     const look = () => {
       const { scrollTop: top, scrollHeight: height, clientHeight } = box;
       if (height - top - clientHeight <= END_PX) atEnd.current = true;
-      // If the height has changed, rows have grown or shrunk, and the person may not have scrolled.
+      // A change of height means that rows have moved the list, not the person.
       else if (top < last.top && height === last.height) atEnd.current = false;
       last = { top, height };
     };

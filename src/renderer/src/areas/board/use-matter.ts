@@ -11,7 +11,7 @@ interface Matter {
   /** Undefined until the board is loaded; null if it has no such card. */
   card?: BoardCard | null;
   stations?: BoardStation[];
-  /** Why the board failed to load for the first time. */
+  /** Why the first load of the board failed. */
   failure?: unknown;
 }
 
@@ -19,7 +19,7 @@ interface Matter {
 export function useMatter(cardId: string) {
   const [matter, setMatter] = useState<Matter>({});
 
-  /** Never rejects. What fails to load keeps its previous content. */
+  /** Never rejects. If the card or its history fails to load, the previous content stays. */
   const { load } = useLoad(cardId, async (isLatest) => {
     const [board, history] = await Promise.allSettled([
       getApi()!.listBoard(),

@@ -9,9 +9,7 @@ import { openThreadById } from '@/store/threads';
 import { isFreeEscape } from '@/ui/free-escape';
 import { stationOpenKind } from './stations';
 
-/**
- * Keeps which station is open beside the page. There is room for one panel, so any other panel that opens replaces it.
- */
+/** Holds the station that is open beside the page. There is room for one panel, so any other panel replaces it. */
 export function useStation() {
   const [openId, setOpenId] = useState<string | null>(null);
   const hasPanel = useStore((state) => currentPanel(state) !== null || state.agentCol !== null);

@@ -9,7 +9,7 @@ import { openAreaPanel } from '@/store/panels';
 import { fileKey } from './file-facts';
 import { useImageGroup } from './shown-files';
 
-/** How close to the last loaded picture the next page is requested. */
+/** How many pictures before the last loaded one the next page is requested. */
 const NEAR_END = 3;
 const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 
@@ -29,7 +29,7 @@ export function FilePicture({ file }: { file: FileItem }) {
   };
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
-  // Each page brings a new `loadMore`, so pages without pictures are passed over.
+  // Each page brings a new `loadMore`, so this continues after a page without pictures.
   useEffect(() => {
     if (isNearEnd) loadMore();
   }, [isNearEnd, loadMore]);

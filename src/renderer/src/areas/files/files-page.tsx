@@ -59,7 +59,7 @@ export function FilesPage() {
   const canLoadMore = cursor !== null && !loading && !error;
   const isDone = cursor === null && !loading && !error;
 
-  // The side panel can load further pages too. After a failure, neither does so until the person retries.
+  // The side panel uses this to load further pages. After a failure, only the person can retry.
   const more = useRef(loadMore);
   more.current = () => {
     if (canLoadMore) loadMore();

@@ -31,10 +31,7 @@ export function useFileActions() {
   const agents = useKnownAgents().byId;
   const { orgId, canAdmin } = useOrgRole();
 
-  /**
-   * Whether the person may delete a file. It must have been sent in a message by them or one of their agents, or they
-   * must be an admin of the organisation.
-   */
+  /** Whether the file was sent in a message by the person or their agents, or by anyone if the person is an admin. */
   const canRemove = ({ source, message_id, author: { type, id } }: FileItem): boolean => {
     if (source !== 'attachment' || !message_id || type === 'zavi' || !myId) return false;
     return (orgId !== null && canAdmin) || (type === 'user' ? id === myId : agents.has(id ?? ''));

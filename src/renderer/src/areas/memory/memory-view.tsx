@@ -96,7 +96,7 @@ export function MemoryView() {
     // The person may have left the page in the meantime.
     if (!saved || !getState().memoryOpen) return;
     select(memoryNodeId(saved.id));
-    // Only the net can highlight the entry, and one that is opened later shouldn't.
+    // Only the net can highlight the entry. A net that is opened later shouldn't do so any more.
     if (getMemoryState().mode === 'net') setPulse(saved);
   };
 

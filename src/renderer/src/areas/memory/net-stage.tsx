@@ -94,7 +94,7 @@ interface NetStageProps {
   shows: (node: GraphNode) => boolean;
   query: string;
   compact: boolean;
-  /** An entry to highlight with a ring after it was saved. */
+  /** A newly saved entry to highlight with a ring. */
   pulse: MemoryEntry | null;
   onPulsed: () => void;
 }

@@ -4,7 +4,7 @@ import { showToast } from 'bolm-ui/toast';
 const receivers = new Listeners<[text: string]>('memory');
 let shown = 0;
 
-/** While the memory page is open, it shows success messages itself, instead of a toast of the window. */
+/** Registers a place for success messages, such as the memory page. Without any, they are shown as normal toasts. */
 export function onMemoryNotice(receiver: (text: string) => void): () => void {
   const end = receivers.subscribe(receiver);
   shown += 1;

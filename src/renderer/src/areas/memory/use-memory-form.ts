@@ -28,8 +28,8 @@ export function useMemoryForm(entry?: MemoryEntry) {
   const [nameError, setNameError] = useState<string>();
 
   /**
-   * Applies the edits to the newest version, since the service only takes whole entries. Throws if others have changed
-   * an edited field unseen.
+   * Applies the edits to the newest version, as the service only takes whole entries. Throws if others have changed the
+   * edited fields in the meantime.
    */
   const overNewest = async (id: string): Promise<MemoryFormValues> => {
     const newest = await newestMemoryForm(id);

@@ -32,7 +32,7 @@ export class HoldRows extends Component<HoldRowsProps> {
   override componentDidUpdate(_props: HoldRowsProps, _state: unknown, seen: Seen[] | null): void {
     if (!seen) return;
     const [first] = this.rows;
-    // If the focus is in the thread that has moved, the view may move with it.
+    // If the focus is in the thread that has moved, let the view move with it.
     if (first?.contains(document.activeElement)) return;
     const held = seen.find(({ row }) => row !== first && row.isConnected);
     if (held) this.props.list.current!.scrollTop += held.row.getBoundingClientRect().top - held.top;

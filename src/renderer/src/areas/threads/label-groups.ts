@@ -38,7 +38,7 @@ export function boundedEditDistance(a: string, b: string, limit = 3): number {
   return Math.min(last[b.length]!, limit + 1);
 }
 
-/** What comparisons need to know about a label. Computed once, since every pair of labels is compared. */
+/** The facts about a label that comparisons need. Computed once, since every pair of labels is compared. */
 interface LabelFacts {
   digits: string;
   joined: string;

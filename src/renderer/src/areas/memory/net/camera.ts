@@ -104,7 +104,7 @@ export class Camera {
       : { ...view, yaw: view.yaw - dx * 0.0055, pitch: clamp(view.pitch + dy * 0.0045, -1.1, 1.1) };
   }
 
-  /** Zooms by a factor, so that what is at the given point stays there. */
+  /** Zooms by a factor around a point, which stays in place. */
   zoomAt(x: number, y: number, factor: number): void {
     const { view } = this;
     const k = clampZoom(view.k * factor);

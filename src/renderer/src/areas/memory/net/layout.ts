@@ -6,8 +6,7 @@ import { COOLING, Simulation } from './simulation';
 
 const SETTLE_STEPS = 320;
 /**
- * Each step looks at every pair of nodes. With more nodes than this, the first layout gets fewer steps, and the net
- * doesn't keep moving.
+ * Each step looks at every pair of nodes. A larger net gets fewer steps for its first layout, and doesn't keep moving.
  */
 const MOST_MOVING = 1200;
 const FEWEST_STEPS = 12;

@@ -42,7 +42,7 @@ export class Signals {
     this.rings = this.rings.filter(({ t0 }) => now < t0 + RING_MS);
   }
 
-  /** Sends lights from the focused node, or occasionally along a random edge if there is none. */
+  /** Regularly sends a light from the focused node, or along a random edge if there is none. */
   send(
     edges: readonly NetEdge[],
     focus: NetNode | null,

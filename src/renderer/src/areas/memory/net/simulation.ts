@@ -184,7 +184,7 @@ export class Simulation {
     shift(speed, i + 3, nextPushX, nextPushY, nextPushZ, -alpha * charge);
   }
 
-  /** Separates nodes at the same position. They repel each other in no direction, so one is derived from their ids. */
+  /** Separates nodes at the same position. Their repulsion has no direction, so one is derived from their ids. */
   private part(): void {
     const { place, speed, close, alpha, nodes } = this;
     const charge = (node: number) => (node < this.hubCount ? HUB_CHARGE : MEMORY_CHARGE);
@@ -237,8 +237,8 @@ export class Simulation {
   }
 
   /**
-   * Moves overlapping nodes apart. It checks only pairs that were close when the step began, since checking all of them
-   * again would double its cost.
+   * Moves overlapping nodes apart. Only pairs that were close when the step began are checked: all would double its
+   * cost.
    */
   private separate(): void {
     const { place, radius, hub, close } = this;

@@ -15,7 +15,7 @@ interface MemoryFormProps {
 
 /** The form for a new or an existing entry. The save bar saves it. */
 export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
-  // The person may have left this form while it was being saved, and must not be taken out of the next one.
+  // The person may have left this form while it was being saved. Another one that is open by then must stay open.
   const onSaved = useOwnClose(props.onSaved);
   const { values, count, complete, nameError, set, discard, save } = useMemoryForm(entry);
   const [busy, setBusy] = useState(false);

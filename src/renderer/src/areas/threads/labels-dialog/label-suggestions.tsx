@@ -34,7 +34,7 @@ function Suggestion({ group, dialog }: { group: LabelGroup; dialog: LabelsModel 
   );
 }
 
-/** Suggests to merge labels that seem to mean the same. */
+/** Suggests merging labels that seem to mean the same. */
 export function LabelSuggestions({ dialog }: { dialog: LabelsModel }) {
   const { groups, search } = dialog;
   const [all, setAll] = useState(false);

@@ -14,7 +14,7 @@ type LabelsMode = 'filter' | 'manage';
 export const sameLabel = (a: string | null | undefined, b: string | null | undefined): boolean =>
   a?.toLowerCase() === b?.toLowerCase();
 
-/** Lists picked labels that the service no longer knows first, so that the person can deselect them. */
+/** Returns the rows to list. Picked labels that no longer exist come first, so that the person can deselect them. */
 function rowsOf(labels: LabelInfo[] | null, picks: string[], sort: LabelSort): LabelInfo[] {
   const unlisted = picks.filter((pick) => !labels?.some(({ label }) => sameLabel(label, pick)));
   return [...unlisted.map((label) => ({ label, count: 0, threads: 0 })), ...sortLabelStats(labels, sort)];
