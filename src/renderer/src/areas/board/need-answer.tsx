@@ -41,9 +41,8 @@ async function write(
     );
   if (await sendMessage(channelId, text, rootId, leftOver()?.tempId)) return true;
   const left = leftOver();
-  // The text stays in this field, so remove the failed message from the channel: the person could send it there as
-  // well. But keep it if no response came: the service may have stored the message, and the next attempt has to look
-  // for it.
+  // The text stays in this field, so remove the failed message from the channel, where it could be sent as well. Keep
+  // it if no response came: the service may have stored the message, and the next attempt has to look for it.
   lost.current = left && openSends.get(left.tempId);
   if (left && !lost.current) discardPending(left.tempId);
   return false;

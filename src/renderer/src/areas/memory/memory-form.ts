@@ -36,7 +36,9 @@ export const newestMemoryForm = async (id: string): Promise<MemoryFormValues> =>
   }
 };
 
-/** Whether the service has the new entry although creating it failed: the response to this or an earlier try got lost. */
+/**
+ * Whether the service has the new entry although creating it failed: the response to this or an earlier try was lost.
+ */
 async function wasCreated(values: MemoryFormValues, failure: unknown): Promise<boolean> {
   const { refused, status } = toApiError(failure);
   if (refused && status !== NAME_TAKEN) return false;

@@ -39,7 +39,7 @@ export function useLabeledMessages(labels: string[]) {
     busy.current = false;
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: loads the first page once; the end of the list requests the others
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first page; the list's end requests the others
   useEffect(() => void load(), []);
   return { ...list, load };
 }

@@ -46,7 +46,9 @@ export class Camera {
   private tween: Tween | null = null;
   private extent = 300;
 
-  /** Updates where nodes are on the screen. `following` is the share of a change in the net's size that a call applies. */
+  /**
+   * Updates where nodes are on the screen. `following` is the share of a change in the net's size that a call adopts.
+   */
   project(nodes: readonly NetNode[], following = 0.1): void {
     let widest = 120;
     for (const { x, y, z } of nodes) widest = Math.max(widest, Math.hypot(x, y, z));

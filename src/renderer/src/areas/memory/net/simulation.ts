@@ -124,8 +124,8 @@ export class Simulation {
   }
 
   /**
-   * Applies the repulsion between two nodes, `a` and the next one, and a range of others with the same charge. Nearly all
-   * of a step's time is spent here. With two nodes at a time, each of the others is read and written half as often.
+   * Applies the repulsion between two nodes, `a` and the next one, and a range of others with the same charge. Nearly
+   * all of a step's time is spent here. With two nodes at a time, the others are read and written half as often.
    */
   private repelFrom(a: number, first: number, end: number, charge: number): void {
     const { place, speed, alpha, close, hubCount } = this;
@@ -236,10 +236,7 @@ export class Simulation {
     }
   }
 
-  /**
-   * Moves overlapping nodes apart. Only pairs that were close when the step began are checked: all would double its
-   * cost.
-   */
+  /** Moves overlapping nodes apart. Checking only pairs that were close when the step began halves the step's cost. */
   private separate(): void {
     const { place, radius, hub, close } = this;
     const count = radius.length;
