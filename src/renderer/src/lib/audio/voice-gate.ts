@@ -1,6 +1,7 @@
 import { pcmLevel } from './pcm-capture';
 
-const LOUD = 0.38;
+/** As loud as somebody who speaks to this computer. */
+export const SPEECH_LEVEL = 0.38;
 /** So many loud readings are speech, not a knock on the table. */
 const SPEECH_HITS = 3;
 /** A chunk is as long as two readings. */
@@ -34,10 +35,9 @@ export const newVoiceGate = (now: number): VoiceGate => ({
   heard: false,
 });
 
-/** As loud as somebody who speaks to this computer. */
 export function isClear({ buffer, byteOffset, byteLength }: Uint8Array): boolean {
   const samples = new Int16Array(buffer, byteOffset, byteLength >> 1);
-  return pcmLevel(Float32Array.from(samples, (one) => one / 32_768)) > LOUD;
+  return pcmLevel(Float32Array.from(samples, (one) => one / 32_768)) > SPEECH_LEVEL;
 }
 
 /** Whether speech was recorded, also while a busy page read no level. */
@@ -45,7 +45,7 @@ export const holdsSpeech = (chunks: readonly Uint8Array[]): boolean =>
   chunks.filter(isClear).length >= SPEECH_CHUNKS;
 
 export function voiceGateStep(gate: VoiceGate, level: number, now: number): 'cut' | 'continue' {
-  if (level > LOUD) {
+  if (level > SPEECH_LEVEL) {
     gate.hits += 1;
     gate.lastLoud = now;
     gate.heard ||= gate.hits >= SPEECH_HITS;

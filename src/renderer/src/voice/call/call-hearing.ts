@@ -1,4 +1,4 @@
-import { isClear } from '@/lib/audio/voice-gate';
+import { isClear, SPEECH_LEVEL } from '@/lib/audio/voice-gate';
 import type { VoiceLanguage } from '../voice-languages';
 import { CallError, type CallListening, type startCallListening } from './call-listening';
 import type { CallFault } from './call-state';
@@ -261,11 +261,11 @@ export class CallHearing {
   #awaitPause(ms: number): void {
     clearTimeout(this.#turnEnd);
     this.#turnEnd = setTimeout(() => {
-      const isLoud = this.level() > LOUD;
-      const goesOn = isLoud || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
+      const level = this.level();
+      const goesOn = level > LOUD || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
       const isWordless = Date.now() - this.#newWordAt >= LONGEST_TURN_END_MS;
-      // What is loud may be words while the service doesn't hear.
-      const isNoise = isWordless && (!isLoud || this.#turn?.isHeard);
+      // What is as loud as speech may be words while the service doesn't hear.
+      const isNoise = isWordless && (level <= SPEECH_LEVEL || this.#turn?.isHeard);
       if (goesOn && !isNoise) this.#awaitPause(LOUD_AGAIN_MS);
       else this.#finishTurn();
     }, ms);

@@ -4,7 +4,7 @@ import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { translate } from '@/lib/texts/translate';
 import { setApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
-import { CallWorld } from './testing/call-world';
+import { CallWorld, FAN, written } from './testing/call-world';
 
 vi.mock('bolm-ui/voice/call-sounds', () => ({
   playSound: () => {},
@@ -72,6 +72,7 @@ const people: Record<string, Speech> = {
     ],
   },
   'a long sentence': { say: [[0, LONG]] },
+  'a long number': { say: [[0, 'my number is 0 1 7 6 1 2 3 4 5 6 7 8 9']] },
   'a sentence in French': { language: 'fr', say: [[0, 'la grue ne vient pas vendredi']] },
   'a sentence before hanging up': { say: [[0, NOT]], after: hangUp },
   'a sentence before muting': { say: [[0, NOT]], after: mute },
@@ -152,6 +153,10 @@ const events: [string, (world: CallWorld) => unknown][] = [
   // Sound is known when its chunk is full.
   ['an agent answers', (world) => later(100, () => world.answer('Okay.'))],
   ['it gets loud', (world) => world.noises.push({ from: Date.now(), to: Date.now() + 20_000 })],
+  [
+    'a fan runs',
+    (world) => world.noises.push({ from: Date.now(), to: Number.POSITIVE_INFINITY, sample: FAN }),
+  ],
 ];
 
 /** Within what is said, and right after it. */
@@ -172,10 +177,10 @@ test.each(events)('all that the microphone has heard arrives when %s', async (ev
     if (speech.after) later(end - start + 20, () => speech.after?.(world));
     await pass(end - start + 500);
     const heard = world.heard();
-    while (world.sent.join(' ') !== heard && Date.now() < end + 70_000) await pass(500);
+    while (written(world.sent) !== heard && Date.now() < end + 70_000) await pass(500);
     await pass(3000);
     const messages = name === 'two sentences' || event.includes('mute') ? 3 : 1;
-    if (world.sent.join(' ') !== heard || world.sent.length > messages || world.shrank)
+    if (written(world.sent) !== heard || world.sent.length > messages || world.shrank)
       wrong.push(`${name}, at ${moment}: ${JSON.stringify(world.sent)} of "${heard}"`);
     world.engine.end();
     await pass(1000);
@@ -365,10 +370,13 @@ test('an answer counts from its first word on when the microphone has heard the 
   expect(world.sent).toEqual(['no take the large one']);
 });
 
-test('what the microphone heard of an agent is not sent when the person mutes themselves on it', async () => {
+test.each<[string, number, (world: CallWorld) => unknown]>([
+  ['the person mutes themselves on it', 200, mute],
+  ['the service ends its transcript after it', 1300, (world) => Object.assign(world, { endsAfter: 350 })],
+])('what the microphone heard of an agent is not sent when %s', async (_, ms, happens) => {
   const world = await call();
   world.answer('I have found the lamp.');
-  later(world.say('lamp', Date.now() + 200) - Date.now() + 50, () => mute(world));
+  later(world.say('lamp', Date.now() + ms) - Date.now() + 50, () => happens(world));
   await pass(8000);
   expect([world.heard(), world.sent]).toEqual(['lamp', []]);
 });
@@ -475,11 +483,14 @@ test('a sentence arrives although the next line stands, but hears nothing for a 
   expect(world.sent).toEqual([NOT]);
 });
 
-test('a service that takes the last word back again and again keeps no sentence waiting', async () => {
-  const world = await call();
-  world.wavers = true;
-  await pass(world.say(NOT) - Date.now() + 1500);
-  expect(world.sent).toEqual([NOT]);
+test.each<[string, string, Partial<CallWorld>]>([
+  ['takes the last word back again and again', NOT, { wavers: true }],
+  ['ends its transcripts in short pauses', 'never send the invoice', { endsAfter: 300 }],
+  ['forms one word of all digits', 'my code is 4 7 1 1', { repeats: false }],
+])('a service that %s keeps no sentence waiting', async (_, words, service) => {
+  const world = Object.assign(await call(), service);
+  await pass(world.say(words) - Date.now() + 1500);
+  expect(written(world.sent)).toBe(world.heard());
 });
 
 test('what the microphone heard of an agent is no part of the answer, also when it is corrected later', async () => {

@@ -29,7 +29,7 @@ const ANSWER_MS = 1000;
 
 /** Of a noise, a service may understand a full stop. */
 const withWords = (text: string): string => (speechWords(text).length > 0 ? text : '');
-const bare = (text: string): string => speechWords(text).join(' ');
+const bare = (text: string): string => speechWords(text).join('');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 
 /** Of a silence, all but its first chunk. */
@@ -144,7 +144,7 @@ export class SpokenTurn {
     // Heard again, it grows anew: what is in sight stays until there is more.
     const before = this.text;
     const repeated = isQuiet ? null : 'again';
-    const told = new Set<string>();
+    const told = new Set(['']);
     this.#latest = '';
     this.#begunAt = Date.now();
     const line = new LiveStt({
@@ -156,8 +156,10 @@ export class SpokenTurn {
         const text = withWords(partial);
         const all = joinPiece(this.#done, text);
         const isMore = newWordsTail(all, before) !== '';
+        // Digits may form one growing word.
+        const isLonger = newWordsTail(text, this.#latest) !== '' || bare(text).startsWith(bare(this.#latest));
         // The service repeats and corrects itself: only a longer text is news, unless it was told before.
-        const isNews = newWordsTail(text, this.#latest) !== '' && !told.has(bare(text));
+        const isNews = isLonger && !told.has(bare(text));
         this.#latest = text;
         told.add(bare(text));
         this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
@@ -170,7 +172,8 @@ export class SpokenTurn {
         // The service ended in the longest pause. What was said since was on its way, and has to be heard again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY)));
-        this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : 'again');
+        const rest = this.#sound.every(isSilent) ? null : 'again';
+        this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : rest);
         this.#again();
       },
       onError: () => this.#lost(),

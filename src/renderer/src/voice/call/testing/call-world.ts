@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { pcmLevel } from '@/lib/audio/pcm-capture';
 import { tellNews } from '@/lib/live-news';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
@@ -17,8 +18,11 @@ const VOICED_MS = 300;
 const WAY_MS = 30;
 /** The service is behind with the words by so much. */
 const BEHIND_MS = 300;
-/** Samples of a sound without words. */
+/** Samples of a sound without words: as loud as speech, and of a fan, at −37 dB. */
 const NOISE = 2500;
+export const FAN = 460;
+/** Samples of the first word. Each further word has the next value. */
+const FIRST_WORD = 3000;
 
 interface SaidWord {
   text: string;
@@ -34,6 +38,9 @@ interface Track {
 
 /** Who is deaf answers, but understands nothing. */
 type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
+
+/** A service writes digits as one long number. */
+export const written = (words: string[]): string => words.join(' ').replace(/(?<=\d) (?=\d)/g, '');
 
 /** The same words once more: at first with the last one twice, then as they are, or written otherwise. */
 function reworded(text: string, times: number, wavers: boolean): string {
@@ -58,22 +65,21 @@ class Ear {
     }
   }
 
-  /** Half a word isn't understood, and what is heard twice stands there twice. */
+  /** Half a word isn't understood, and what is heard twice appears twice. */
   get text(): string {
-    return this.#heard
-      .flatMap(({ sample, ms }) => {
-        if (!sample || sample === NOISE) return [];
-        const { text } = this.world.words[sample - 3000]!;
-        return Array.from({ length: Math.floor(ms / VOICED_MS + 0.2) }, () => text);
-      })
-      .join(' ');
+    const words = this.#heard.flatMap(({ sample, ms }) => {
+      if (sample < FIRST_WORD) return [];
+      const { text } = this.world.words[sample - FIRST_WORD]!;
+      return Array.from({ length: Math.floor(ms / VOICED_MS + 0.2) }, () => text);
+    });
+    return written(words);
   }
 }
 
 /** The person, their microphones, the network and the service, in fake time. */
 export class CallWorld {
   readonly words: SaidWord[] = [];
-  readonly noises: { from: number; to: number }[] = [];
+  readonly noises: { from: number; to: number; sample?: number }[] = [];
   readonly sent: string[] = [];
   readonly sounds: string[] = [];
   readonly #ear = new Ear(this);
@@ -251,15 +257,14 @@ export class CallWorld {
       const to = Date.now();
       if (to === from) return;
       const samples = new Int16Array((to - from) * RATE);
-      level = 0;
       const put = (sample: number, at: { from: number; to: number }) => {
         if (at.to <= from || at.from >= to) return;
         samples.fill(sample, Math.max(0, at.from - from) * RATE, (at.to - from) * RATE);
-        level = 0.7;
       };
-      for (const noise of this.noises) put(NOISE, noise);
+      for (const noise of this.noises) put(noise.sample ?? NOISE, noise);
       for (const [i, { from, to }] of this.words.entries())
-        put(3000 + i, { from, to: Math.min(to, track!.endedAt) });
+        put(FIRST_WORD + i, { from, to: Math.min(to, track!.endedAt) });
+      level = pcmLevel(Float32Array.from(samples, (sample) => sample / 32_768));
       from = to;
       const chunk = new Uint8Array(samples.buffer);
       this.#ear.hear(chunk);
