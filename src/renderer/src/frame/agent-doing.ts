@@ -13,7 +13,7 @@ export interface LiveRun {
   line: string;
 }
 
-/** What each agent is doing right now, by its id; only those with an open run. */
+/** Returns each agent's current run with a one-line description, by agent id. Idle agents are left out. */
 export function useLiveRuns(): ReadonlyMap<string, LiveRun> {
   const traces = useRunTraces();
   const { byId } = useAgentsIndex();
@@ -28,7 +28,7 @@ export function useLiveRuns(): ReadonlyMap<string, LiveRun> {
   }, [traces, byId]);
 }
 
-/** The run knows more than the agent's last reported status. */
+/** Derives the state from the current run, if there is one: it is more precise than the reported status. */
 export function agentState(agent: Agent, run: LiveRun | undefined): AgentState {
   if (!run) return agent.status.state;
   return moodOfPhase(run.trace.phase) === 'waiting' ? 'waiting' : 'working';
@@ -37,7 +37,7 @@ export function agentState(agent: Agent, run: LiveRun | undefined): AgentState {
 export const agentActivity = ({ status }: Agent): string =>
   status.current_activity ? activityText(status.current_activity, currentLang()) : '';
 
-/** What an agent's row says under its name. */
+/** Returns the line shown under an agent's name. */
 export function agentLine(agent: Agent, run: LiveRun | undefined): string {
   if (!agent.is_active) return translate('agents.off');
   const { state } = agent.status;

@@ -68,7 +68,7 @@ export function AgentRow(actions: AgentActionsProps) {
   const state = agentState(agent, run);
   const more = translate('members.more', { name: agent.name });
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the same menu hangs on the button at its end
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button at the row's end opens the same menu
     <div
       onContextMenu={(event) => {
         event.preventDefault();

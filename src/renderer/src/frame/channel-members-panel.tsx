@@ -174,7 +174,7 @@ function Members({ channel }: { channel: Channel }) {
   );
 }
 
-/** Disappears together with its channel. */
+/** Renders nothing once its channel no longer exists. */
 export function ChannelMembersPanel({ channelId }: { channelId: string }) {
   const channel = useStore((state) => state.channels.find((entry) => entry.id === channelId));
   return channel ? <Members channel={channel} /> : null;

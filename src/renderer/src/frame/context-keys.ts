@@ -2,7 +2,7 @@ import type { Org } from '@/lib/records/people';
 
 const DIGITS = 9;
 
-/** The contexts that a digit reaches; null is the personal one, which comes after the organisations. */
+/** Returns the contexts that have a digit as shortcut: the organisations, then the personal one with the id null. */
 export const contextDigits = (orgs: readonly Pick<Org, 'id'>[]): { id: string | null; digit: number }[] =>
   [...orgs.map((org) => org.id), null].slice(0, DIGITS).map((id, i) => ({ id, digit: i + 1 }));
 
@@ -14,7 +14,7 @@ type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'metaKey' | 'ctrlKey' | 'al
 export function contextDigitFromKey(event: KeyPress, mac: boolean): number | undefined {
   const { key, code, metaKey, ctrlKey, altKey, shiftKey } = event;
   if (altKey || shiftKey || metaKey !== mac || ctrlKey === mac) return undefined;
-  // By position first: on some layouts digits need Shift.
+  // The key's position is checked first, because some layouts need Shift to type a digit.
   const digit = /^Digit([1-9])$/.exec(code)?.[1] ?? /^[1-9]$/.exec(key)?.[0];
   return digit ? Number(digit) : undefined;
 }

@@ -29,7 +29,7 @@ const badgeOf = ({ contextUnread, contextOrgId }: AppState, orgId: string | null
 const newsElsewhere = (state: AppState): number =>
   [null, ...state.orgs.map((org) => org.id)].filter((id) => badgeOf(state, id) !== null).length;
 
-/** What is new in a context where the person isn't: a number when it is meant for them, else a dot. */
+/** Marks unread messages in another context: with their number if they notify the person, else with a dot. */
 function ContextUnreadMark({ orgId, className }: { orgId: string | null; className?: string }) {
   const count = useStore((state) => {
     const badge = badgeOf(state, orgId);
@@ -49,7 +49,7 @@ function ContextUnreadMark({ orgId, className }: { orgId: string | null; classNa
 
 interface ContextRowProps {
   id: string | null;
-  /** Of the organisation, or of the person. */
+  /** The organisation's or the person's name, which provides the initials if there is no logo. */
   markName: string;
   name: string;
   avatar?: string | null;
@@ -115,7 +115,7 @@ interface SwitchSubmenuProps {
   children: ReactNode;
 }
 
-/** The kit's submenu opens only by hand; this one also opens by shortcut. */
+/** Like the UI kit's submenu, but controlled by the caller, so that a shortcut can open it too. */
 function SwitchSubmenu({ open, onOpenChange, children }: SwitchSubmenuProps) {
   return (
     <DropdownMenu.Sub open={open} onOpenChange={onOpenChange}>
@@ -140,7 +140,7 @@ function SwitchSubmenu({ open, onOpenChange, children }: SwitchSubmenuProps) {
 
 function useContextKeys(openSwitcher: () => void): void {
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented) return;
       const mac = isMacPlatform();
       if (isSwitcherShortcut(event, mac)) {
@@ -155,8 +155,8 @@ function useContextKeys(openSwitcher: () => void): void {
       if (isDialogOpen() || target === getState().contextOrgId) return;
       guardUnsaved(() => void switchContext(target));
     };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [openSwitcher]);
 }
 

@@ -30,7 +30,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
     showToast({ tone: 'ok', title: translate('orgNew.done', { name: trimmed }) });
     onClose();
   };
-  // The new organisation takes the place of all that is open.
+  // The window switches to the new organisation, which would discard edits in the side column.
   const create = () => {
     if (valid && !busy) leaveColumnForm(() => attempt(make));
   };
@@ -69,7 +69,7 @@ export function CreateOrgDialog({ onClose }: { onClose: () => void }) {
                 }}
                 onKeyDown={(event) => {
                   if (event.key !== 'Enter') return;
-                  // The same press would answer the question that it may lead to.
+                  // Otherwise the same key press would also answer the question about unsaved edits.
                   event.preventDefault();
                   create();
                 }}

@@ -10,7 +10,7 @@ interface DangerItem {
   sub?: string;
 }
 
-/** What an action takes with it. */
+/** Lists what the action deletes. */
 const DangerList = ({ items }: { items: readonly DangerItem[] }) => (
   <ul className="danger-list">
     {items.map(({ icon, title, sub }) => (
@@ -31,7 +31,7 @@ interface DangerConfirmDialogProps {
   title: string;
   lead: string;
   items: readonly DangerItem[];
-  /** The person types this name before the action is offered. */
+  /** The person must type this name before they can confirm. */
   confirmName?: string;
   confirmLabel: string;
   error?: string | null;
@@ -39,7 +39,7 @@ interface DangerConfirmDialogProps {
   onCancel: () => void;
 }
 
-/** Rendered while it is open, so every opening starts with an empty field. */
+/** Render it only while it is open, so that its text field starts empty each time. */
 export function DangerConfirmDialog(props: DangerConfirmDialogProps) {
   const { title, lead, items, confirmName, confirmLabel, error, onConfirm, onCancel } = props;
   return (

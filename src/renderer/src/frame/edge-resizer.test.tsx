@@ -6,7 +6,7 @@ import { EdgeResizer } from './edge-resizer';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the chosen width outlives a window without room for it, and a reset forgets it', () => {
+test('the stored width survives a window that is too narrow for it, and a reset deletes it', () => {
   vi.stubGlobal('requestAnimationFrame', (run: () => void) => {
     run();
     return 0;
@@ -41,7 +41,7 @@ test('the chosen width outlives a window without room for it, and a reset forget
   expect([width(), readStored('width')]).toEqual(['264px', null]);
 });
 
-test('a column that closes while it is being widened leaves the page usable', () => {
+test('closing a column while it is being dragged ends the resizing', () => {
   HTMLElement.prototype.setPointerCapture = () => {};
   const { container, rerender } = render(
     <EdgeResizer

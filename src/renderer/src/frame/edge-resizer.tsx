@@ -14,14 +14,14 @@ import './edge-resizer.css';
 export interface EdgeResizerProps {
   className?: string;
   storageKey: string;
-  /** Set on the container: the element that this one stands in. */
+  /** The CSS variable that holds the column's width. It is set on the parent element. */
   cssVar: string;
-  /** On which edge of its column the separator stands. */
+  /** The edge of the column at which the separator is. */
   edge: 'left' | 'right';
   measure: (container: HTMLElement) => ResizeMeasure;
   label: string;
   hint: string;
-  /** Measured again when it changes. */
+  /** The limits are measured again when this value changes. */
   layoutKey?: string | null;
 }
 
@@ -36,7 +36,7 @@ export function EdgeResizer(props: EdgeResizerProps) {
   const [applied, setApplied] = useState<Applied>({ width: 0, min: 0, max: 0 });
   const container = () => root.current!.parentElement!;
 
-  /** The stored width survives a window that has no room for it: only what is shown is clamped. */
+  /** Clamps only the shown width. The stored one is used again once the window has room for it. */
   const sizes = () => {
     const { min, max, def, least = min, ratio } = measure(container());
     const asked = clampWidth(readStoredWidth(storageKey) ?? def, { min, max: Math.max(min, max) });
@@ -53,7 +53,7 @@ export function EdgeResizer(props: EdgeResizerProps) {
   const latestApply = useRef(apply);
   latestApply.current = apply;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the layout key stands for a changed layout
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a changed layout key means a changed layout
   useLayoutEffect(() => latestApply.current(), [storageKey, cssVar, layoutKey]);
 
   useEffect(() => {
@@ -70,7 +70,7 @@ export function EdgeResizer(props: EdgeResizerProps) {
       window.removeEventListener(LAYOUT_EVENT, soon);
     };
   }, []);
-  // The column may close under the hand that widens it.
+  // The column may close while the person drags its edge.
   useEffect(() => () => stopDrag.current?.(), []);
 
   const store = (width: number | null) => {
@@ -128,9 +128,9 @@ export function EdgeResizer(props: EdgeResizerProps) {
   };
 
   return (
-    // Stands between the page's landmarks, and what belongs to none of them is passed over by readers of landmarks.
+    // A landmark of its own: screen readers that move between landmarks would skip it otherwise.
     <section ref={root} className={cx('edge-resizer', className)} aria-label={label}>
-      {/* biome-ignore lint/a11y/useSemanticElements: a rule can't be moved */}
+      {/* biome-ignore lint/a11y/useSemanticElements: an <hr> can't be moved */}
       <div
         role="separator"
         tabIndex={0}

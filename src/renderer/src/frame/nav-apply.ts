@@ -33,11 +33,11 @@ async function findThreadRoot(rootId: string, channelId: string): Promise<Messag
   const { threads, lists } = getState();
   const loaded = threads[rootId]?.items.find(isRoot) ?? lists[channelId]?.items.find(isRoot);
   if (loaded) return loaded;
-  const ask = async (query: { thread_root_id?: string; around?: string; limit: number }) =>
+  const load = async (query: { thread_root_id?: string; around?: string; limit: number }) =>
     (await getApi()?.listMessages(channelId, query))?.find(isRoot);
   try {
     const root =
-      (await ask({ thread_root_id: rootId, limit: 100 })) ?? (await ask({ around: rootId, limit: 1 }));
+      (await load({ thread_root_id: rootId, limit: 100 })) ?? (await load({ around: rootId, limit: 1 }));
     return root && !root.thread_root_id ? root : null;
   } catch {
     return null;
@@ -46,13 +46,13 @@ async function findThreadRoot(rootId: string, channelId: string): Promise<Messag
 
 const NO_PUSH = { push: false };
 
-/** False when the person has turned to something else meanwhile. */
+/** Returns false if the person went elsewhere or began to write while the thread was being loaded. */
 async function openNavThread(panel: NavPanel, entry: NavEntry): Promise<boolean> {
   const channelId = [panel.channelId, entry.channelId].find(hasChannel);
   const isAwaited = awaitPlace();
   const root = channelId && (await findThreadRoot(panel.id, channelId));
   if (!isAwaited()) return false;
-  // Its messages come by themselves: the place is reached as soon as the panel is open.
+  // Not awaited: the place counts as reached once the panel is open, even if its messages are still loading.
   if (root) void openThread(root, NO_PUSH);
   return true;
 }
@@ -79,14 +79,17 @@ function openNavPanel({ kind, id }: NavPanel) {
   }
 }
 
-/** Drawn at once: only then does the state tell which section they show. */
+/** Renders synchronously, because the state names the shown section only after rendering. */
 const showSettings = (section: string | null): Leaving =>
   flushSync(() => (section === null ? closeSettings() : openSettings(section)));
 
-/** Brings the page to a place, as far as it still exists. `left`: the person goes on elsewhere, or writes. */
+/**
+ * Restores a place as far as it still exists. Returns `asked` if the person must first decide about unsaved edits, and
+ * `left` if they went elsewhere or began to write.
+ */
 export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' | 'left'> {
-  const elsewhere = () => contextKey(getState().contextOrgId) !== entry.ctx;
-  const switched = elsewhere();
+  const isOtherContext = () => contextKey(getState().contextOrgId) !== entry.ctx;
+  const switched = isOtherContext();
   const before = getState();
   const { settingsOpen } = before;
   const panelChanges = entry.panel !== null && !samePanelRef(currentPanel(before), entry.panel);
@@ -100,7 +103,7 @@ export async function applyNavEntry(entry: NavEntry): Promise<'done' | 'asked' |
   if (switched) {
     await switchContext(entry.ctx === contextKey(null) ? null : entry.ctx);
     const { loading, switchingTo } = getState();
-    if (elsewhere() || loading || switchingTo !== null) return 'done';
+    if (isOtherContext() || loading || switchingTo !== null) return 'done';
   }
 
   const state = getState();

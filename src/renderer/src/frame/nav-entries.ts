@@ -4,7 +4,7 @@ import type { PlaceView } from '@/store/main-views';
 import { currentPanel, samePanel } from '@/store/panels';
 import type { AppState, PanelRef } from '@/store/types';
 
-/** A thread also keeps its channel, so that it can be found again when its messages are no longer loaded. */
+/** A thread also keeps its channel, so that it can be found when its messages are no longer loaded. */
 export type NavPanel = PanelRef & { channelId?: string | null };
 
 /** One visited place. */
@@ -14,7 +14,7 @@ export interface NavEntry {
   channelId: string | null;
   panel: NavPanel | null;
   settings: string | null;
-  /** The way back inside the side panel at that moment. */
+  /** The panels that the side panel's own back button led to at that moment. */
   back: PanelRef[];
 }
 
@@ -35,7 +35,7 @@ export type NavDirection = -1 | 1;
 const ENTRIES_KEPT = 100;
 export const EMPTY_HISTORY: NavHistory = { entries: [], index: -1 };
 
-/** Where the person is, or null while that isn't settled. */
+/** Returns the place that the person sees, or null while the workspace is loading. */
 export function navSnapshot(state: AppState): NavEntry | null {
   if (state.phase !== 'ready' || state.loading || state.switchingTo !== null || !state.profile) return null;
   const { channelId, view, threadChannelId, settings } = lastViewOf(state, 0);
@@ -53,7 +53,7 @@ export function navSnapshot(state: AppState): NavEntry | null {
 
 export const samePanelRef = (a: PanelRef | null, b: PanelRef | null): boolean => samePanel(a, b);
 
-/** The way back inside the panel takes no part: it is no place of its own. */
+/** Ignores `back`, which changes without a change of place. */
 export const sameNavEntry = (a: NavEntry | undefined | null, b: NavEntry | undefined | null): boolean =>
   !!a &&
   !!b &&
@@ -66,7 +66,7 @@ export const sameNavEntry = (a: NavEntry | undefined | null, b: NavEntry | undef
 export const navEntryKey = ({ ctx, view, channelId, panel, settings }: NavEntry): string =>
   [ctx, view, channelId ?? '', panel ? `${panel.kind}:${panel.id}` : '', settings ?? ''].join('|');
 
-/** Merges equal neighbours; the entry at `at` stays the current one. */
+/** Merges equal neighbouring entries. The entry at `at` becomes the current one. */
 function collapseNavEntries(list: NavEntry[], at: number): NavHistory {
   const entries: NavEntry[] = [];
   let index = -1;
@@ -78,7 +78,7 @@ function collapseNavEntries(list: NavEntry[], at: number): NavHistory {
   return { entries, index };
 }
 
-/** With `merge` the new place takes the current one's position, and the way forward ends there. */
+/** Adds a new place after the current one, or replaces that with `merge`. This removes all forward entries. */
 export function pushNavEntry({ entries, index }: NavHistory, entry: NavEntry, merge: boolean): NavHistory {
   const current = entries[index];
   if (sameNavEntry(current, entry)) return { entries: entries.with(index, entry), index };
@@ -87,7 +87,7 @@ export function pushNavEntry({ entries, index }: NavHistory, entry: NavEntry, me
   return { entries: kept, index: kept.length - 1 };
 }
 
-/** Channels of another context are known only once one is there. */
+/** Assumes that channels of other contexts exist: they are known only after switching to that context. */
 const isNavEntryReachable = (entry: NavEntry, reach: NavReach): boolean =>
   reach.contexts.includes(entry.ctx) &&
   (entry.ctx !== reach.ctx ||
@@ -109,8 +109,8 @@ export function findNavTarget(
 }
 
 /**
- * Writes what a move came to. An entry whose place no longer exists gives way to the place reached; the move
- * counts once the person is somewhere else.
+ * Updates the history after a move. If the target no longer exists, the place reached instead replaces its entry;
+ * `moved` is false if the person is still where they were.
  */
 export function settleNavMove(
   history: NavHistory,

@@ -22,7 +22,7 @@ function HistoryButton({ direction, tabStop, ...button }: HistoryButtonProps) {
       {...button}
       size="sm"
       tipSide="bottom"
-      // Not `disabled`: the focus must stay here when the last place is reached.
+      // Not `disabled`, because the button would lose the focus when the last place is reached.
       aria-disabled={!enabled}
       tabIndex={tabStop ? undefined : -1}
       onClick={() => enabled && void navigateHistory(direction, 'button')}

@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 5 });
   service = new TestService();
   service.channels = ['a', 'b', 'c', 'd'].map((id) => channel(id));
-  // Another person, an hour later: their history starts empty.
+  // Each test signs in another person an hour later, so that the history starts empty.
   vi.setSystemTime(Date.UTC(2026, 0, 1, users));
   setState({ channels: service.channels, profile: { user: { id: `u${++users}`, email: '' } } });
   renderHook(useNavHistory);
@@ -37,14 +37,14 @@ const go = async (direction: -1 | 1) => {
   return getState().activeChannelId;
 };
 
-test('a place visited after going back ends the way forward', async () => {
+test('opening a place after going back removes the forward entries', async () => {
   for (const id of ['a', 'b', 'c']) open(id);
   expect([await go(-1), await go(-1), await go(1)]).toEqual(['b', 'a', 'b']);
   open('d');
   expect([await go(1), await go(-1), await go(-1)]).toEqual(['d', 'b', 'a']);
 });
 
-test('what the program does by itself right after a step is part of that step', async () => {
+test('a place that opens without input right after another one replaces it in the history', async () => {
   open('a');
   open('b');
   act(() => openChannel('c'));
@@ -52,7 +52,7 @@ test('what the program does by itself right after a step is part of that step', 
   expect(await go(1)).toBe('c');
 });
 
-test('a side panel is a place; one whose channel has gone is passed over', async () => {
+test('a side panel has an entry of its own, which is skipped once its channel is deleted', async () => {
   open('a');
   open('b');
   act(() => {
@@ -69,7 +69,7 @@ test('a side panel is a place; one whose channel has gone is passed over', async
   await waitFor(() => expect(result.current).toBe(false));
 });
 
-test('whoever writes while a thread is looked for stays, and isn’t led further back', async () => {
+test('going back to a thread stops if the person writes while it is being loaded', async () => {
   const endWatch = watchWriting();
   const root = service.write({ channel_id: 'b' });
   open('a');
@@ -92,7 +92,7 @@ test('whoever writes while a thread is looked for stays, and isn’t led further
   endWatch();
 });
 
-test('one press that arrives by two roads moves once', async () => {
+test('a press that is reported by two sources moves only once', async () => {
   for (const id of ['a', 'b', 'c']) open(id);
   vi.advanceTimersByTime(300);
   await act(async () => {
@@ -102,7 +102,7 @@ test('one press that arrives by two roads moves once', async () => {
   expect(getState().activeChannelId).toBe('b');
 });
 
-test('the history keeps the latest hundred places', () => {
+test('the history keeps the last hundred places', () => {
   const place = (id: string): NavEntry => ({
     ctx: 'personal',
     view: 'channel',

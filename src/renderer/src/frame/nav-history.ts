@@ -24,9 +24,9 @@ import { fieldTextState, navKeyDirection } from './nav-keys';
 
 type NavSource = 'key' | 'mouse' | 'button' | 'menu' | 'command' | 'gesture';
 
-/** What follows a new place this soon, without the person doing anything, belongs to the same move. */
+/** A place that opens this soon after another one, without input by the person, replaces it in the history. */
 const NAV_MERGE_MS = 1500;
-/** One press can reach the page by its own event and through the application process. */
+/** The same press can be reported twice: by an event of the page and by the application process. */
 const SAME_PRESS_MS = 250;
 const ATTEMPTS = 100;
 
@@ -63,7 +63,7 @@ function recordNavigation(): void {
 
 let reach: { from: Pick<AppState, 'contextOrgId' | 'orgs' | 'channels'>; to: NavReach } | undefined;
 
-/** Asked for with every change of the state, and new with few of them. */
+/** Cached, because it is read on every change of the state but rarely changes itself. */
 function reachOf({ contextOrgId, orgs, channels }: AppState): NavReach {
   const known = reach?.from;
   if (!reach || known?.contextOrgId !== contextOrgId || known.orgs !== orgs || known.channels !== channels) {
@@ -77,7 +77,7 @@ function reachOf({ contextOrgId, orgs, channels }: AppState): NavReach {
   return reach.to;
 }
 
-/** True when the move is over; false when the entry led nowhere new and the next one has its turn. */
+/** Returns false if the entry led back to the same place, so that the next entry should be tried. */
 async function tryMove(direction: NavDirection): Promise<boolean> {
   const before = navSnapshot(getState());
   if (!before) return true;
@@ -165,10 +165,10 @@ function listenToPerson(): () => void {
   };
 }
 
-/** Mounted once for the life of the page. */
+/** Records the visited places and handles the keys and mouse buttons for back and forward. Used once per page. */
 export function useNavHistory(): void {
   const key = useStore(placeKey);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new place is what there is to record.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a changed key means a new place
   useEffect(recordNavigation, [key]);
   useEffect(listenToPerson, []);
 }

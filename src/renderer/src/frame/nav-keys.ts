@@ -15,7 +15,7 @@ const WITHOUT_TEXT = new Set([
   'image',
 ]);
 
-/** Whether a key press lands in a field, and whether that field holds text in which arrows have a meaning. */
+/** Returns whether the target is a text field, and if so, whether it has text in which the arrows move the cursor. */
 export function fieldTextState(target: EventTarget | null): FieldText {
   if (target instanceof HTMLTextAreaElement) return target.value ? 'text' : 'empty';
   if (target instanceof HTMLInputElement) {
@@ -29,7 +29,7 @@ export function fieldTextState(target: EventTarget | null): FieldText {
 
 type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>;
 
-/** On many layouts the bracket keys are dead keys or need Alt: then only their position tells them. */
+/** Returns the direction of a bracket key. Where it is a dead key, only its position identifies it. */
 function bracket({ key: pressed, code }: KeyPress): NavDirection | null {
   const key = latinKey({ key: pressed, code });
   const unnamed = pressed === 'Dead' || pressed === 'Unidentified';

@@ -8,7 +8,7 @@ import { channel } from '@/store/testing/service';
 import { openWorkspace } from '@/store/testing/workspace';
 import { NewChannelDialog } from './new-channel-dialog';
 
-test('a channel whose creation got no answer is found again, not refused for its own name', async () => {
+test('a retry opens the channel that the first attempt created without getting a response', async () => {
   const made: Channel[] = [channel('general')];
   const createChannel = vi.fn(async ({ name }: { name: string }): Promise<Channel> => {
     made.push(channel('new', { name }));

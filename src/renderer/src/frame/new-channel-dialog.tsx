@@ -60,12 +60,12 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
-  const [, , tellIfClosed] = useDialogError(translate('newChannel.failed'));
+  const [, , reportIfClosed] = useDialogError(translate('newChannel.failed'));
   const agents = withoutGuide(useStore((state) => state.agents));
   const slug = channelNameOf(name);
   const { leave, question } = useDiscardQuestion(`${name}${topic}`.trim() !== '' || chosen.size > 0, busy);
 
-  /** It closes once the channel is made: what was changed meanwhile would go with it. */
+  /** Ignores changes while the channel is being created. They would be lost, because the dialog closes afterwards. */
   const change = (set: () => void) => busy || set();
   const toggle = (id: string) =>
     change(() =>
@@ -76,13 +76,15 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
       }),
     );
 
-  const [before] = useState(() => new Set(getState().channels.map(({ id }) => id)));
-  /** The name of a try that got no answer: the service may have made the channel all the same. */
-  const lost = useRef('');
-  const findLost = async () => {
-    if (lost.current !== slug) return undefined;
+  const [channelsBefore] = useState(() => new Set(getState().channels.map(({ id }) => id)));
+  /** The channel name of a failed attempt without a response. The service may have created the channel anyway. */
+  const unansweredName = useRef('');
+  const findCreated = async () => {
+    if (unansweredName.current !== slug) return undefined;
     const channels = await getApi()!.listChannels();
-    return channels.find(({ id, kind, name }) => kind === 'channel' && name === slug && !before.has(id));
+    return channels.find(
+      ({ id, kind, name }) => kind === 'channel' && name === slug && !channelsBefore.has(id),
+    );
   };
 
   const create = async () => {
@@ -93,22 +95,22 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
     const isAwaited = awaitPlace();
     try {
       const channel =
-        (await findLost()) ??
+        (await findCreated()) ??
         (await getApi()!.createChannel({
           name: slug,
           ...(topic.trim() && { topic: topic.trim() }),
           agent_ids: agents.flatMap(({ id }) => (chosen.has(id) ? id : [])),
         }));
-      // In another organisation by now, the channel has no place in this list.
+      // If the person has switched to another organisation, its list mustn't get this channel.
       if (generation === counters.loadGeneration) {
         putChannel(channel);
         if (isAwaited()) openChannel(channel.id);
       }
       onClose();
     } catch (failure) {
-      if (!toApiError(failure).refused) lost.current = slug;
+      if (!toApiError(failure).refused) unansweredName.current = slug;
       setError(failure);
-      tellIfClosed(errorText(failure));
+      reportIfClosed(errorText(failure));
       setBusy(false);
     }
   };
@@ -136,7 +138,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
         <TextField
           label={translate('newChannel.name')}
           placeholder={translate('newChannel.namePlaceholder')}
-          // Shows the name as it will be, as soon as that isn't what was typed.
+          // The name that the channel will get, if it differs from the typed one.
           hint={slug && slug !== name.trim() ? `#${slug}` : undefined}
           value={name}
           autoComplete="off"

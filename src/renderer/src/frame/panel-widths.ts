@@ -1,12 +1,12 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 import { isPanelFloating } from '@/ui/floating-panel';
 
-/** What a resizer finds when it measures the element whose column it governs. */
+/** The limits of a column's width, in layout pixels. */
 export interface ResizeMeasure {
   min: number;
   max: number;
   def: number;
-  /** What stands in the column may need more than `min`: then it is wider than asked. */
+  /** The width that the column's current content needs. The column is never narrower, whatever width is stored. */
   least?: number;
   /** Pixels on the screen per layout pixel. */
   ratio: number;
@@ -17,10 +17,10 @@ export interface WidthBounds {
   max: number;
 }
 
-/** Every resizer measures again, because one column's width limits the other's. */
+/** Makes every resizer measure again, because one column's width limits the other's. */
 export const LAYOUT_EVENT = 'bolm:layout';
 
-/** What stays for the conversation, however wide its neighbours are. */
+/** The minimum width of the conversation between the columns. */
 const CHAT_MIN = 420;
 export const SIDEBAR_WIDTH = { key: 'bolm.sidebarWidth', min: 200, max: 420, def: 264 };
 export const PANEL_WIDTH = { key: 'bolm.panelWidth', min: 320, def: 360 };
@@ -77,7 +77,7 @@ export function measurePanel(shell: HTMLElement): ResizeMeasure {
   };
 }
 
-/** A panel within a page of its own, as wide as the side panel. */
+/** Measures the panel on the page of a board matter. It has the same default width as the side panel. */
 export function measureStationPanel(page: HTMLElement): ResizeMeasure {
   const { min, def } = PANEL_WIDTH;
   const width = layoutWidth(page);

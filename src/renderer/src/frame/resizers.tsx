@@ -8,7 +8,7 @@ import {
   SIDEBAR_WIDTH,
 } from './panel-widths';
 
-/** `panel`: the kind of the open side panel, which takes room from the sidebar. */
+/** `panel` is the kind of the open side panel, which leaves less room for the sidebar. */
 export const SidebarResizer = ({ panel }: { panel: string | null }) => (
   <EdgeResizer
     className="sidebar-resizer"
@@ -37,5 +37,5 @@ export const PanelResizer = ({ panel }: { panel: string }) => (
   <RightResizer className="panel-resizer" measure={measurePanel} layoutKey={panel} />
 );
 
-/** For the panel within the page of a matter. Both panels share one width. */
+/** For the panel on the page of a board matter. It shares its stored width with the side panel. */
 export const StationResizer = () => <RightResizer measure={measureStationPanel} />;

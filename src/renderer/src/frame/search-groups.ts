@@ -2,9 +2,9 @@ import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
-/** Groups with a tab of their own. */
+/** The groups that have their own tab. */
 const SEARCH_GROUPS = ['messages', 'threads', 'cards', 'files', 'memory', 'agents', 'settings'] as const;
-/** In the order of the list. */
+/** All groups in the order in which they are listed. */
 const ALL_GROUPS = ['jump', ...SEARCH_GROUPS, 'actions'] as const;
 
 export type SearchGroup = (typeof ALL_GROUPS)[number];
@@ -12,7 +12,7 @@ export type SearchScope = 'all' | SearchGroup;
 
 export const SEARCH_SCOPES: readonly SearchScope[] = ['all', ...SEARCH_GROUPS];
 
-/** What stands beside the list about the chosen hit. */
+/** The details of the selected result, shown beside the list. */
 interface SearchPreview {
   icon: IconName;
   kind: string;
@@ -59,7 +59,7 @@ export const searchGroupLabel = (scope: SearchScope): string => translate(LABELS
 const SCOPE_ROWS = 60;
 const isShort = (group: SearchGroup) => group !== 'jump' && group !== 'actions';
 
-/** What came later may stand before the chosen hit, but doesn't push it out. */
+/** Shortens each group to its limit. The selected result stays listed even if later results rank before it. */
 export function groupSearchResults(
   results: SearchResults,
   scope: SearchScope,
@@ -81,7 +81,7 @@ export function groupSearchResults(
 
 export function nextSearchScope(scope: SearchScope, step: 1 | -1): SearchScope {
   const at = SEARCH_SCOPES.indexOf(scope);
-  // A scope without a tab stands before the first one.
+  // The groups `jump` and `actions` have no tab.
   if (at < 0) return step === 1 ? 'all' : SEARCH_SCOPES.at(SEARCH_SCOPES.indexOf('agents'))!;
   return SEARCH_SCOPES.at((at + step) % SEARCH_SCOPES.length)!;
 }

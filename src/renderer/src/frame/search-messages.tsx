@@ -69,7 +69,7 @@ function messagePlace(message: Message, channel: Channel | undefined, names: Sea
 
 type Lists = Readonly<Record<string, MessageList>>;
 
-/** Among the messages that are loaded; each once, the newest first. */
+/** Searches the loaded messages. Lists each match once, newest first. */
 export function searchMessages(
   query: string,
   channels: ReadonlyMap<string, Channel>,
@@ -144,7 +144,7 @@ export function searchThreads(
     const openThread = async () => {
       const written = writtenSoFar();
       await jumpToMessage({ channelId: channel.id, messageId: root.id });
-      // The person may have gone elsewhere while the channel loaded, or begun to write in it.
+      // The person may have gone elsewhere or begun to write while the channel was loading.
       if (isInChannel(channel.id) && written === writtenSoFar()) await openThreadById(channel.id, root.id);
     };
     return {
@@ -172,7 +172,7 @@ export function searchThreads(
   });
 }
 
-/** The last thing said in a channel, as far as it is loaded. */
+/** Returns the author, text and time of a channel's last loaded message. */
 export function lastMessageText(list: MessageList | undefined, names: SearchNames): string | null {
   const last = list?.items.findLast((message) => !message.thread_root_id && isFindable(message));
   if (!last) return null;

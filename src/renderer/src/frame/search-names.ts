@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { conversationTitle } from '@/rules/conversation-title';
 import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
-/** Today's names of people, agents and conversations. */
+/** Looks up the current names of people, agents and conversations. */
 export interface SearchNames {
   author: (message: Message) => string;
   place: (channel: Channel | undefined) => string;

@@ -26,7 +26,7 @@ function Page() {
   );
 }
 
-test('a dismissed search gives the focus back to the draft', async () => {
+test('closing the search returns the focus to the draft', async () => {
   const none = async () => [];
   openWorkspace(
     { listBoard: none, listMemories: none },
@@ -42,7 +42,7 @@ test('a dismissed search gives the focus back to the draft', async () => {
   await waitFor(() => expect(document.activeElement).toBe(draft));
 });
 
-test('what a search still waits for ends with it, and leaves the line to the place that opens', async () => {
+test('closing the search aborts its pending requests', async () => {
   const asked = new Map<string, AbortSignal>();
   const fetch: typeof globalThis.fetch = (url, init) => {
     asked.set(new URL(String(url)).pathname, init!.signal!);
@@ -67,47 +67,50 @@ test('what a search still waits for ends with it, and leaves the line to the pla
 test.each([
   ['first', 'mail-one'],
   ['chosen', 'mail-two'],
-])('the %s hit stays chosen when the files arrive above it, also for the mouse', async (which, name) => {
-  const close = vi.fn();
-  const none = async () => [];
-  let answer = (_files: unknown) => {};
-  const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
-  openWorkspace(
-    { listBoard: none, listMemories: none, listFiles },
-    {
-      threadList: { ...INITIAL_APP_STATE.threadList, missing: true },
-      agents: [agent('mail-one'), agent('mail-two')],
-    },
-  );
-  const { unmount } = render(
-    <SearchPalette onClose={close} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
-  );
-  const field = await screen.findByRole('combobox');
-  fireEvent.change(field, { target: { value: 'mail' } });
-  if (which === 'chosen') {
-    const row = screen.getAllByRole('option')[1]!;
-    fireEvent(row, new MouseEvent('pointermove', { bubbles: true, movementX: 1 }));
-  }
-  const chosen = () => screen.getByRole('option', { selected: true }).textContent;
-  expect(chosen()).toContain(name);
-  await waitFor(() => expect(listFiles).toHaveBeenCalled());
-  const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
-  await act(async () => answer({ items: [file], next_cursor: null }));
-  await screen.findByText('PDF');
-  expect(chosen()).toContain(name);
-  if (which === 'chosen') {
-    const slid = screen.getByText('PDF').closest('[role=option]')!;
-    fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
+])(
+  'the %s result stays selected when files arrive above it, whatever the mouse does',
+  async (which, name) => {
+    const close = vi.fn();
+    const none = async () => [];
+    let answer = (_files: unknown) => {};
+    const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
+    openWorkspace(
+      { listBoard: none, listMemories: none, listFiles },
+      {
+        threadList: { ...INITIAL_APP_STATE.threadList, missing: true },
+        agents: [agent('mail-one'), agent('mail-two')],
+      },
+    );
+    const { unmount } = render(
+      <SearchPalette onClose={close} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+    );
+    const field = await screen.findByRole('combobox');
+    fireEvent.change(field, { target: { value: 'mail' } });
+    if (which === 'chosen') {
+      const row = screen.getAllByRole('option')[1]!;
+      fireEvent(row, new MouseEvent('pointermove', { bubbles: true, movementX: 1 }));
+    }
+    const chosen = () => screen.getByRole('option', { selected: true }).textContent;
     expect(chosen()).toContain(name);
-    const press = (row: Element) =>
-      fireEvent(row, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
-    press(slid);
-    expect(chosen()).toContain('mail.pdf');
-    expect(close).not.toHaveBeenCalled();
-    // What has stood there long enough to be read is meant, though the mouse never moved.
-    vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
-    press(screen.getAllByRole('option')[1]!);
-    expect(close).toHaveBeenCalled();
-  }
-  unmount();
-});
+    await waitFor(() => expect(listFiles).toHaveBeenCalled());
+    const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
+    await act(async () => answer({ items: [file], next_cursor: null }));
+    await screen.findByText('PDF');
+    expect(chosen()).toContain(name);
+    if (which === 'chosen') {
+      const slid = screen.getByText('PDF').closest('[role=option]')!;
+      fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
+      expect(chosen()).toContain(name);
+      const press = (row: Element) =>
+        fireEvent(row, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
+      press(slid);
+      expect(chosen()).toContain('mail.pdf');
+      expect(close).not.toHaveBeenCalled();
+      // Once the row has been there long enough to be read, a click opens it even if the mouse hasn't moved.
+      vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
+      press(screen.getAllByRole('option')[1]!);
+      expect(close).toHaveBeenCalled();
+    }
+    unmount();
+  },
+);

@@ -45,15 +45,15 @@ const Footer = () => (
   </footer>
 );
 
-/** So long a row has to stand under a resting mouse before a press can be meant for it. */
+/** A row that has moved under a resting mouse opens on click only after this time. */
 const READ_MS = 800;
 
 export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const [text, setText] = useState('');
   const [scope, setScope] = useState<SearchScope>('all');
-  /** The chosen hit, and where it stood: whatever arrives later, Enter opens what the person saw. */
+  /** The selected result. It stays selected when more results arrive, so that Enter opens what the person saw. */
   const [chosen, setChosen] = useState<{ id: string; index: number } | null>(null);
-  /** The row to which the mouse was moved. */
+  /** The id of the result to which the mouse was last moved. */
   const pointed = useRef<string>(undefined);
   const field = useRef<HTMLInputElement>(null);
   const { remember, onCloseAutoFocus } = useReturnFocus();
@@ -67,7 +67,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
   const selected = rows[index];
   const order = rows.map(({ id }) => id).join();
   const movedAt = useRef(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever a row stands elsewhere
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the rows change their order
   useLayoutEffect(() => {
     movedAt.current = performance.now();
   }, [order]);
@@ -78,7 +78,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     loadThreadsOnce();
   };
   const selectedId = selected && searchRowId(selected);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: its place may change while it stays selected
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a row may move while it stays selected
   useLayoutEffect(() => {
     if (selectedId) document.getElementById(selectedId)?.scrollIntoView({ block: 'nearest' });
   }, [selectedId, index]);
@@ -114,7 +114,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     event.preventDefault();
   };
 
-  /** Before the dialog, which would lead from its first field round to its last. */
+  /** Tab changes the search scope. Handled while capturing, before the dialog uses it to move the focus. */
   const takeTab = (event: KeyboardEvent) => {
     if (event.key !== 'Tab') return;
     event.preventDefault();
@@ -133,11 +133,11 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
             onKeyDownCapture={takeTab}
             onKeyDown={onKeyDown}
             onOpenAutoFocus={(event) => {
-              // By itself the dialog would also select what has been typed by now.
+              // By default, the dialog would also select any text that has already been typed.
               event.preventDefault();
               field.current?.focus();
             }}
-            // Unless the place that was opened has taken it.
+            // Returns the focus, unless the place that was opened has taken it.
             onCloseAutoFocus={onCloseAutoFocus}
           >
             <Dialog.Title className="bw-sr">{translate('ars.label')}</Dialog.Title>
@@ -168,10 +168,10 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               onPick={(next) => search(text, next)}
             />
             <div className="pal-body">
-              {/* biome-ignore lint/a11y/noStaticElementInteractions: a press on a row leaves the focus in the field */}
+              {/* biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus in the field on a click */}
               <div
                 className="pal-list bw-scroll"
-                // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reachable by keys
+                // biome-ignore lint/a11y/noNoninteractiveTabindex: a scrollable area must be reachable by keyboard
                 tabIndex={0}
                 onMouseDown={(event) => event.preventDefault()}
               >
@@ -187,7 +187,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
                         moveTo(rows.indexOf(result));
                       }}
                       onPress={(result, byMouse) => {
-                        // It has just slid under a mouse that rested on another one.
+                        // The row has just moved under a mouse that was pointing at another one.
                         const slid =
                           byMouse &&
                           pointed.current &&

@@ -6,7 +6,7 @@ import type { SearchResult } from './search-groups';
 interface PreviewProps {
   result: SearchResult;
   onOpen: () => void;
-  /** The second of its buttons leads elsewhere. */
+  /** Closes the search and runs the action of the second button. */
   onOther: (run: () => void) => void;
 }
 

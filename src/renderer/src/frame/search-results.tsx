@@ -61,7 +61,7 @@ function channelResult(
     end: kind,
     run: () => {
       openChannel(channel.id);
-      // The one that is open already doesn't take the cursor by itself.
+      // Needed if the channel is already open: its composer gets the focus only when it opens.
       focusComposer();
     },
     preview: () => ({
@@ -165,7 +165,7 @@ function settingsResults(query: string): SearchResult[] {
   });
 }
 
-/** An MCP server has a place of its own among the modules. */
+/** Opens the module's details. MCP servers have their own tab. */
 function openModule(name: string): void {
   const server = getState().mcpServers?.find((each) => each.module_name === name);
   openModulesTab(server ? 'mcp' : 'org');
@@ -193,7 +193,7 @@ function mcpResults(query: string): SearchResult[] {
   ];
 }
 
-/** Modules by the names that the workspace knows, those of MCP servers among them. */
+/** Finds modules, including those of MCP servers, by their name or id. */
 function moduleResults(query: string, names: SearchedState['moduleNames']): SearchResult[] {
   return Object.entries(names)
     .filter(([id, name]) => matchesAllWords(query, name, id))
@@ -217,7 +217,7 @@ function moduleResults(query: string, names: SearchedState['moduleNames']): Sear
     });
 }
 
-/** Without a query everything to jump to; with one, whatever holds all its words. */
+/** Returns everything that contains all words of the query, or without a query all channels, agents and actions. */
 export function buildSearchResults(
   query: string,
   state: SearchedState,

@@ -24,7 +24,7 @@ const Row = ({ result, query, selected, onPoint, onPress }: RowProps) => (
     id={searchRowId(result)}
     className="pal-row"
     aria-selected={selected}
-    // The browser also tells of a row that slides under a resting mouse.
+    // The browser also sends this event when a row moves under a resting mouse.
     onPointerMove={({ movementX, movementY }) => (movementX || movementY) && onPoint()}
     onClick={({ nativeEvent }) => onPress((nativeEvent as PointerEvent).pointerType === 'mouse')}
   >
@@ -60,7 +60,7 @@ export function SearchSectionRows({ section, query, selected, onPoint, onPress, 
           {searchGroupLabel(group)} {counted && <small>{total}</small>}
         </span>
         {more > 0 && (
-          // A list box holds only options. By keyboard, Tab leads to the same place.
+          // Has the role of an option, because a list box may contain nothing else. Tab leads to the same results.
           <button
             type="button"
             role="option"

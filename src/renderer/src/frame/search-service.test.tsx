@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { readFileItem } from '@/lib/readers/files';
 import { fileResults } from './search-service';
 
-test('going on to another picture draws that one only once its size is known', () => {
+test('the preview of another picture stays hidden until its own size is known', () => {
   const found = ['a', 'b'].map(
     (id) =>
       readFileItem({

@@ -6,7 +6,7 @@ interface SearchTabsProps {
   query: string;
   results: SearchResults;
   moreFiles: boolean;
-  /** What has no hits yet may still get some. */
+  /** Some results are still loading, so that a tab without results shows no count yet. */
   loading: boolean;
   onPick: (scope: SearchScope) => void;
 }
@@ -25,7 +25,7 @@ export const SearchTabs = ({ scope, query, results, moreFiles, loading, onPick }
       >
         {searchGroupLabel(each)}
         {query && each !== 'all' && (
-          // It keeps its room: a tab mustn't move with every letter.
+          // Hidden instead of removed, so that the tabs don't move with every typed letter.
           <small style={{ visibility: loading && !results[each]?.length ? 'hidden' : undefined }}>
             {results[each]?.length ?? 0}
             {each === 'files' && moreFiles && '+'}

@@ -1,6 +1,6 @@
 const wordsOf = (query: string): string[] => query.toLowerCase().split(/\s+/).filter(Boolean);
 
-/** Every word of the query stands in one of the fields; a query without words matches nothing. */
+/** Returns whether every word of the query occurs in one of the fields. An empty query matches nothing. */
 export function matchesAllWords(query: string, ...fields: (string | null | undefined)[]): boolean {
   const words = wordsOf(query);
   if (words.length === 0) return false;
@@ -11,7 +11,7 @@ export function matchesAllWords(query: string, ...fields: (string | null | undef
   return words.every((word) => text.includes(word));
 }
 
-/** One line of at most about `max` characters, from shortly before the first word of the query. */
+/** Shortens a text to one line of about `max` characters, which starts shortly before the first match. */
 export function snippetAround(text: string, query: string, max = 120, lead = 32): string {
   const line = text.replace(/\s+/g, ' ').trim();
   if (line.length <= max) return line;
@@ -33,7 +33,7 @@ interface TextRun {
   hit: boolean;
 }
 
-/** The text in runs that are, or are not, covered by a word of the query. */
+/** Splits a text into the parts that match a word of the query and those between them. */
 export function splitHighlights(text: string, query: string): TextRun[] {
   const lower = text.toLowerCase();
   const marked = new Uint8Array(text.length);

@@ -8,7 +8,7 @@ test('all words must occur, in any order and any field', () => {
   expect(matchesAllWords('  ', 'Die neue Serie')).toBe(false);
 });
 
-test('an excerpt begins with the word before a late hit', () => {
+test('a snippet starts shortly before a match that is far into the text', () => {
   const text = `${'wort '.repeat(30)}TREFFER ${'ende '.repeat(10)}`.slice(0, 200);
   const excerpt = snippetAround(text, 'treffer');
   expect(excerpt.startsWith('…wort wort')).toBe(true);
@@ -17,14 +17,14 @@ test('an excerpt begins with the word before a late hit', () => {
   expect(snippetAround(text, 'fehlt', 20)).toBe('wort wort wort wort…');
 });
 
-test('overlapping words are marked once', () => {
+test('overlapping matches are highlighted as one', () => {
   expect(splitHighlights('Laterne an', 'lat aterne')).toEqual([
     { s: 'Laterne', hit: true },
     { s: ' an', hit: false },
   ]);
 });
 
-test('a group shows a few hits among all and sixty alone', () => {
+test('a group shows three results among all groups, and sixty on its own tab', () => {
   const messages = Array.from({ length: 75 }, (_, i) => ({ id: `${i}` }) as SearchResult);
   const shown = (scope: 'all' | 'messages') =>
     groupSearchResults({ messages }, scope, 'x').map(({ total, more, ...section }) => [
@@ -35,7 +35,7 @@ test('a group shows a few hits among all and sixty alone', () => {
   expect([shown('all'), shown('messages')]).toEqual([[[75, 3, 72]], [[75, 60, 0]]]);
 });
 
-test('the scopes go round', () => {
+test('after the last search tab comes the first, and before the first the last', () => {
   expect([nextSearchScope('settings', 1), nextSearchScope('all', -1), nextSearchScope('jump', 1)]).toEqual([
     'all',
     'settings',

@@ -6,7 +6,7 @@ import { navKeyDirection } from './nav-keys';
 const NONE = { metaKey: false, ctrlKey: false, altKey: false, shiftKey: false };
 const MARKS = { '⌘': 'metaKey', '⌃': 'ctrlKey', '⌥': 'altKey', '⇧': 'shiftKey' } as const;
 
-/** `⌘ [ BracketLeft`: modifiers, key value, key position. */
+/** Parses a key press such as `⌘ [ BracketLeft`: modifiers, key value and key position. */
 function press(text: string) {
   const [marks = '', key = '', code = ''] = text.split(' ');
   const held = [...marks].flatMap((mark) =>
@@ -16,7 +16,7 @@ function press(text: string) {
 }
 
 test.each([
-  // German: the bracket needs Alt on macOS and the position holds a letter.
+  // On a German Mac keyboard, the bracket needs Alt, and its usual position has a letter.
   ['⌘⌥ [ Digit5', 'mac', 'text', -1],
   ['⌘ Dead BracketRight', 'mac', 'text', 1],
   ['⌘ ü BracketLeft', 'mac', 'none', null],
@@ -27,14 +27,17 @@ test.each([
   ['⌥ ArrowLeft', 'mac', 'none', null],
   ['⌥ ArrowLeft', 'other', 'text', -1],
   ['⌃ [ BracketLeft', 'other', 'text', -1],
-  // Alt Gr arrives as Control with Alt: it writes a bracket.
+  // Alt Gr is reported as Control with Alt. The person is typing a bracket.
   ['⌃⌥ [ Digit8', 'other', 'text', null],
   ['⌃⌥ ArrowLeft', 'other', 'none', null],
   ['⌘ [ BracketLeft', 'other', 'none', null],
   ['⌃ BrowserBack', 'other', 'text', -1],
-] as const)('%s on %s with focus on %s goes %s', (keys, system, focus, direction) => {
-  expect(navKeyDirection(press(keys), system === 'mac', focus)).toBe(direction);
-});
+] as const)(
+  '%s (system: %s, focused field: %s) moves by %s in the history',
+  (keys, system, focus, direction) => {
+    expect(navKeyDirection(press(keys), system === 'mac', focus)).toBe(direction);
+  },
+);
 
 test.each([
   ['⌘ 2 Digit2', 'mac', 2],
@@ -44,11 +47,11 @@ test.each([
   ['⌃ 2 Numpad2', 'other', 2],
   ['⌃⇧ 2 Digit2', 'other', undefined],
   ['⌃ 0 Digit0', 'other', undefined],
-] as const)('%s on %s means context %s', (keys, system, digit) => {
+] as const)('%s (system: %s) switches to context %s', (keys, system, digit) => {
   expect(contextDigitFromKey(press(keys), system === 'mac')).toBe(digit);
 });
 
-test('the personal context has the digit after the organisations, and none after nine of them', () => {
+test('the personal context has the digit after the organisations, but none if there are nine', () => {
   const orgs = Array.from({ length: 9 }, (_, i) => ({ id: `o${i}` }));
   expect([1, 2, 3, 4].map((digit) => contextForDigit(orgs.slice(0, 2), digit))).toEqual([
     'o0',
@@ -64,7 +67,7 @@ test.each([
   ['л KeyK', 'k'],
   ['σ KeyS', 's'],
   ['б Comma', ','],
-  // The Latin letter holds, wherever it lies.
+  // A Latin letter counts, whatever its position.
   ['k KeyV', 'k'],
   ['ö Semicolon', 'ö'],
   ['ArrowUp ArrowUp', 'arrowup'],
@@ -72,7 +75,7 @@ test.each([
   expect(latinKey(press(`⌃ ${keys}`))).toBe(letter);
 });
 
-test('the switcher opens with its own combination only', () => {
+test('the context switcher opens only with its exact shortcut', () => {
   expect(isSwitcherShortcut(press('⌃⌘ o KeyO'), true)).toBe(true);
   expect(isSwitcherShortcut(press('⌃⌥ ø KeyO'), false)).toBe(true);
   expect(isSwitcherShortcut(press('⌃ o KeyO'), false)).toBe(false);

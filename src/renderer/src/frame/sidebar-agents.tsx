@@ -14,9 +14,9 @@ import { SidebarDmRow } from './sidebar-dm-row';
 interface AgentRowProps {
   agent: Agent;
   run: LiveRun | undefined;
-  /** The direct message with this agent, once there is one. */
+  /** The id of the direct message with this agent, once there is one. */
   dmId: string | undefined;
-  /** Its conversation is being made. */
+  /** The direct message with this agent is being created. */
   opening: boolean;
   active: boolean;
   unread: number;
@@ -31,7 +31,7 @@ function openDm({ agent, dmId }: AgentRowProps): void {
 
 const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {
   const state = agentState(agent, run);
-  // The guide's own status tells how far the setup is, which is no news; its runs are.
+  // The guide's reported status only reflects the setup's progress, so it is marked only during a run.
   const marked =
     state === 'idle' || state === 'sleeping' || (isGuideAgent(agent) && !run) ? undefined : state;
   return (
@@ -78,7 +78,7 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
   );
 });
 
-/** The guide stands first while the setup is open, and nowhere afterwards. */
+/** The row of the guide, which comes first until the setup is finished. */
 export const SidebarGuideRow = memo((props: AgentRowProps) => {
   const { agent, run, active, unread, time } = props;
   return (

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('after a night in which nothing happened, last evening is yesterday', () => {
+test('the time of a message turns into "yesterday" at midnight without any other change', () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 23, 58) });
   setLanguage('en');
   const time = new Date(2026, 2, 10, 22, 5).toISOString();

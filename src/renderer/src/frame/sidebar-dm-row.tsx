@@ -17,14 +17,13 @@ interface SidebarDmRowProps {
   active: boolean;
   unread: number;
   muted?: boolean;
-  /** Its conversation is being made. */
+  /** The direct message is being created. */
   opening?: boolean;
   className?: string;
   label?: string;
   onClick: () => void;
 }
 
-/** A direct message: who, since when, what they are doing, and what is new. */
 export function SidebarDmRow(props: SidebarDmRowProps) {
   const { avatar, name, sub, status, time, active, unread, muted, opening, className, label, onClick } =
     props;

@@ -8,7 +8,7 @@ import { shortcutLabel } from '@/ui/platform';
 import { summarizeAgents } from './sidebar-model';
 
 interface SidebarFooterProps {
-  /** Without the guide. */
+  /** All agents except the guide. */
   agents: readonly Agent[];
   onSettings: () => void;
 }
@@ -16,7 +16,7 @@ interface SidebarFooterProps {
 export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
   const name = useMyDisplayName();
   const avatarUrl = useStore((state) => state.profile?.user.avatarUrl);
-  // Before they are loaded, or when they can't be, nobody knows what they do.
+  // The agents aren't loaded yet, or failed to load.
   const unknown = useStore(
     ({ loading, loadError }) => loading || (loadError !== null && agents.length === 0),
   );
@@ -26,7 +26,7 @@ export function SidebarFooter({ agents, onSettings }: SidebarFooterProps) {
       <button type="button" className="d1-me" aria-label={translate('nav.account')} onClick={onSettings}>
         <HumanAvatar human={{ name, avatar_url: avatarUrl }} size={24} />
       </button>
-      {/* Of a change only what the agents do is said, not the name again. */}
+      {/* Not atomic, so that a screen reader reads only the changed summary and not the name again. */}
       <div className="d1-me-who" role="status" aria-atomic={false} data-tour="watch">
         <strong>{name}</strong>
         <small data-status={state} title={unknown ? undefined : text}>

@@ -5,9 +5,9 @@ import { dmAgentId, isAgentPairDm } from '@/ui/people';
 
 interface ChannelGroups {
   rooms: Channel[];
-  /** Direct messages by the agent they are with. */
+  /** The person's direct messages, by agent id. */
   dms: ReadonlyMap<string, Channel>;
-  /** Conversations among agents only. */
+  /** Conversations between two agents. */
   talks: Channel[];
 }
 
@@ -29,7 +29,7 @@ interface AgentsSummary {
   text: string;
 }
 
-/** One line about all agents: who works first, then what needs the person. */
+/** Counts the working, waiting and failed agents in one line. */
 export function summarizeAgents(agents: readonly Agent[]): AgentsSummary {
   const count = (state: string) => agents.filter((agent) => agent.status.state === state).length;
   const [working, waiting, errors] = [count('working'), count('waiting'), count('error')];

@@ -29,7 +29,7 @@ import './texts';
 import './sidebar.css';
 
 interface SidebarProps {
-  /** Stands above the footer. */
+  /** Shown above the footer. */
   notice: ReactNode;
   onNewAgent: () => void;
   onNewChannel: () => void;
@@ -57,7 +57,7 @@ const ChannelRow = memo(({ channel, current }: { channel: Channel; current: bool
   <Place icon="hash" channel={channel} label={channel.name} current={current} />
 ));
 
-/** On its own, since a large organisation has hundreds and agents report what they do all the time. */
+/** Memoised, because there can be hundreds of channels and the sidebar renders whenever an agent reports progress. */
 const ChannelRows = memo(({ channels, currentId }: { channels: Channel[]; currentId: string | null }) =>
   channels.map((channel) => (
     <ChannelRow key={channel.id} channel={channel} current={channel.id === currentId} />
@@ -84,12 +84,12 @@ function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
   );
 }
 
-/** Another place takes the focus by itself. Whoever presses the open one wants to write in it as well. */
+/** Focuses the composer when the row of the open place is clicked. Other places focus theirs when they open. */
 function writeInOpenPlace({ target }: React.MouseEvent): void {
   if ((target as Element).closest('[data-row][aria-current]')) composerField()?.focus();
 }
 
-/** Opened from elsewhere, a conversation may lie beyond the list's edge. Under a hand in the list nothing moves. */
+/** Scrolls to the row of a conversation that was opened from elsewhere, but never while the focus is in the list. */
 function useCurrentInSight(list: RefObject<HTMLElement | null>, currentId: string | null): void {
   useLayoutEffect(() => {
     if (currentId === null || list.current?.contains(document.activeElement)) return;
@@ -97,17 +97,17 @@ function useCurrentInSight(list: RefObject<HTMLElement | null>, currentId: strin
   }, [list, currentId]);
 }
 
-/** Command or Control with K, on every system. */
+/** Opens the search with Command+K or Control+K. Both work on every platform. */
 function usePaletteShortcut(onPalette: () => void): void {
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
       if (latinKey(event) !== 'k') return;
       event.preventDefault();
       if (!isDialogOpen()) onPalette();
     };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [onPalette]);
 }
 

@@ -10,7 +10,7 @@ const MAX_FILES = 30;
 interface FilesSearch {
   q: string;
   items: FileItem[];
-  /** The service has more than it told. */
+  /** The service has more matches than were loaded. */
   more: boolean;
   loading: boolean;
   error: boolean;
@@ -19,7 +19,7 @@ interface FilesSearch {
 const NO_FILES: FilesSearch = { q: '', items: [], more: false, loading: false, error: false };
 
 export interface ServiceHits {
-  /** Null until they have arrived. */
+  /** Null until they have loaded. */
   cards: readonly BoardCard[] | null;
   memories: readonly MemoryEntry[] | null;
   memoriesFailed: boolean;
@@ -27,7 +27,7 @@ export interface ServiceHits {
   retry: () => void;
 }
 
-/** What the search asks the service for: cards and memories once, files with every query. */
+/** Loads what the search needs from the service: cards and memories once, files for every query. */
 export function useServiceHits(query: string): ServiceHits {
   const [cards, setCards] = useState<readonly BoardCard[] | null>(() => {
     const known = getState().boardCards;
@@ -38,7 +38,7 @@ export function useServiceHits(query: string): ServiceHits {
   const [files, setFiles] = useState(NO_FILES);
   const [tries, setTries] = useState(0);
 
-  // What is still on its way would keep a slow line from bringing the place that was opened.
+  // Aborted on closing, because pending requests would delay the opened place on a slow connection.
   // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
   useEffect(() => {
     const closed = new AbortController();
@@ -70,8 +70,8 @@ export function useServiceHits(query: string): ServiceHits {
       setFiles(NO_FILES);
       return;
     }
-    const overtaken = new AbortController();
-    const { signal } = overtaken;
+    const search = new AbortController();
+    const { signal } = search;
     setFiles((now) => ({ ...now, q: query, loading: true, error: false }));
     const take = (found: Partial<FilesSearch>) => {
       if (!signal.aborted) setFiles({ ...NO_FILES, q: query, ...found });
@@ -85,7 +85,7 @@ export function useServiceHits(query: string): ServiceHits {
         );
     }, TYPING_MS);
     return () => {
-      overtaken.abort();
+      search.abort();
       clearTimeout(timer);
     };
   }, [query, tries]);
@@ -98,7 +98,7 @@ export const isPending = ({ cards, memories, files }: ServiceHits): boolean =>
 
 const SERVICE_SCOPES = ['all', 'cards', 'files', 'memory'];
 
-/** Why nothing is listed: the answer may still be on its way, or not come at all. */
+/** Returns why nothing is listed: a request failed or is pending, or nothing matches. */
 export function whyNothing(hits: ServiceHits, scope: string): 'error' | 'loading' | 'nohit' {
   const { memoriesFailed, files } = hits;
   if (files.error && (scope === 'files' || (scope === 'all' && memoriesFailed))) return 'error';

@@ -12,13 +12,13 @@ export const agentNameOf = (state: OnboardingState): string => {
   return state.name ?? (task ? translate(`ob.task.${task.id}.name`) : '');
 };
 
-/** Also when the answer to an earlier try got lost; none when the agent has been deleted meanwhile. */
-async function findMade(id: string | undefined, icon: string): Promise<string | undefined> {
+/** Finds the agent of an earlier attempt by its id, or by its icon if the response with the id got lost. */
+async function findCreated(id: string | undefined, icon: string): Promise<string | undefined> {
   const agents = await getApi()!.listAgents();
   return agents.find((agent) => agent.id === id || agent.icon === icon)?.id;
 }
 
-/** Going back and on again makes no second one: the agent that exists becomes what the person wants by now. */
+/** Creates the agent. If the person went back and changed something, updates the existing one instead. */
 export async function createOnboardingAgent(key: string, state: OnboardingState): Promise<void> {
   const task = taskOf(state);
   const name = agentNameOf(state).trim();
@@ -33,8 +33,8 @@ export async function createOnboardingAgent(key: string, state: OnboardingState)
   const seed = state.seed ?? `${slug}-${Date.now().toString(36)}`;
   const icon = lookIcon('cat', seed);
   const { contextOrgId } = getState();
-  let agentId = state.seed && (await findMade(state.agentId, icon));
-  // In another organisation by now, the agent would be made there.
+  let agentId = state.seed && (await findCreated(state.agentId, icon));
+  // If the person has switched to another organisation, the agent would be created there.
   if (getState().contextOrgId !== contextOrgId) return;
   if (agentId) {
     if (state.made !== made) await updateAgentFields(agentId, fields);
@@ -42,7 +42,7 @@ export async function createOnboardingAgent(key: string, state: OnboardingState)
     changeOnboarding(key, { seed, made });
     agentId = (await getApi()!.createAgent({ ...fields, runtime: 'zavi', icon })).id;
   }
-  // A reload from here on must not make another.
+  // Saved immediately, so that a reload doesn't lead to a second agent.
   changeOnboarding(key, { agentId, made });
   await reloadAgents();
   changeOnboarding(key, (now) => ({ name, color, agentId, step: nextOnboardingStep(now) }));

@@ -26,21 +26,21 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
     const channel = await openDmWithAgent(agentId);
     setBusy(false);
     if (channel) {
-      // Into this conversation, wherever the person has gone meanwhile.
+      // Sent to this conversation even if the person has opened another place in the meantime.
       void sendMessage(channel, text);
       finish();
       startTourAfterReply(channel, agentId);
     } else if (isCursorLeft()) {
-      // Leaving for the conversation has put the card aside. They are back, and have done nothing else since.
+      // Opening the conversation paused the onboarding, but failed. The person has done nothing else, so it continues.
       changeOnboarding(storageKey, { paused: false });
     }
   };
   const writeMyself = async () => {
     setBusy(true);
-    // The conversation opens first: what is written at once must not go elsewhere.
+    // The conversation opens first, so that nothing the person types right away ends up elsewhere.
     const channel = agentId && (await openDmWithAgent(agentId));
     finish();
-    // The tour's card would take the keys of the first sentence.
+    // The tour waits for the agent's answer: its card takes the keyboard, and the person is about to write.
     if (channel) startTourAfterReply(channel, agentId);
     else startTour();
   };

@@ -26,7 +26,7 @@ const STEPS: Record<string, ComponentType<AgentStepProps>> = {
   module: ModuleStep,
 };
 
-/** Who goes elsewhere, in the sidebar or by a link, wants to see that place. */
+/** Pauses the onboarding when the person opens another place, because its card would cover that place. */
 function usePauseOnLeaving(key: string): void {
   useEffect(() => {
     const here = counters.navSeq;
@@ -74,7 +74,7 @@ function Card({ storageKey }: { storageKey: string }) {
   );
 }
 
-/** Leads to the first agent of a context, in place of the main view. */
+/** Guides the person to the first agent of a context. Shown in place of the main view. */
 export function OnboardingCard() {
   const { key } = useOnboardingState();
   return key && <Card key={key} storageKey={key} />;

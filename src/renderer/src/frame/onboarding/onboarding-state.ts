@@ -13,16 +13,16 @@ import {
 
 const CHANGED = 'bolm-onboarding';
 
-/** What was written, as long as the page lives: it holds also where nothing can be stored. */
+/** Every state written since the page loaded, by storage key. Keeps the progress if the storage is unavailable. */
 const written = new Map<string, string>();
 
 const read = (key: string | null): string | null => (key && (written.get(key) ?? readStored(key))) || null;
 
-/** Each person has a run of their own in each context. */
+/** Each person has separate progress in each context. */
 export const onboardingStorageKey = (userId: string, orgId: string | null): string =>
   `bolm.onboarding.${userId}.${orgId ?? 'me'}`;
 
-/** The key is the caller's: what they began in one context belongs there, wherever they are by now. */
+/** Takes the storage key, because the person may have switched to another context since the caller began. */
 export function changeOnboarding(
   key: string,
   change: Partial<OnboardingState> | ((state: OnboardingState) => Partial<OnboardingState>),
@@ -45,7 +45,7 @@ function subscribe(listener: () => void): () => void {
 const keyOf = ({ profile, contextOrgId }: AppState): string | null =>
   profile ? onboardingStorageKey(profile.user.id, contextOrgId) : null;
 
-/** Without an answer about the agents nobody knows whether there are any. */
+/** If the workspace failed to load, nobody knows whether it has agents, so the onboarding doesn't begin. */
 const isActive = (app: AppState, state: OnboardingState | null): boolean =>
   !app.loading &&
   app.profile !== null &&
@@ -60,7 +60,7 @@ export function useOnboardingState() {
   return { key, state, active };
 }
 
-/** The same, asked at this moment. */
+/** Returns `active` of `useOnboardingState` outside of React. */
 export function isOnboardingOpen(): boolean {
   const app = getState();
   return isActive(app, parseOnboardingState(read(keyOf(app))));

@@ -23,18 +23,18 @@ test.each([
   ['karla@sky.com', ''],
   ['karla@sky.example', 'sky.example'],
   ['karla', ''],
-])('%s belongs to the company "%s"', (email, company) => {
+])('the address %s suggests the company "%s"', (email, company) => {
   expect(companyMailDomain(email)).toBe(company);
 });
 
-test('a task without modules leaves out their step, both ways', () => {
+test('a task without modules skips the module step forwards and backwards', () => {
   expect(nextOnboardingStep({ step: 'cat', task: 'mail' })).toBe('module');
   expect(nextOnboardingStep({ step: 'cat', task: 'own' })).toBe('first');
   expect(previousOnboardingStep({ step: 'first', task: 'own' })).toBe('cat');
   expect(nextOnboardingStep({ step: 'first', task: 'own' })).toBe('done');
 });
 
-test('it begins only where no agent is, and never again once done', () => {
+test('the onboarding begins only without agents, and never again once it is done', () => {
   expect(onboardingActive(parseOnboardingState('not json'), 0)).toBe(true);
   expect(onboardingActive(parseOnboardingState('{"step":1}'), 2)).toBe(false);
   expect(onboardingActive({ step: 'module' }, 2)).toBe(true);
@@ -55,7 +55,7 @@ afterEach(() => {
   setApi(undefined);
 });
 
-test('going back and on again makes no second agent', async () => {
+test('going back and confirming again updates the agent instead of creating a second one', async () => {
   changeOnboarding(onboardingStorageKey('karla', 'org'), { step: 'cat', task: 'mail', name: 'Mila' });
   const made = { id: 'a1', status: { state: 'idle' } };
   const listAgents = vi.fn(async () => [made]).mockResolvedValueOnce([]);
@@ -77,7 +77,7 @@ test('going back and on again makes no second agent', async () => {
   await screen.findByText('Fritz needs a module');
   expect(updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ name: 'Fritz', slug: 'fritz' }));
   expect(createAgent).toHaveBeenCalledTimes(2);
-  // Deleted elsewhere since.
+  // The agent has been deleted elsewhere in the meantime.
   fireEvent.click(screen.getByText('Back'));
   listAgents.mockResolvedValueOnce([]);
   fireEvent.click(await screen.findByText('Create Fritz'));
@@ -85,7 +85,7 @@ test('going back and on again makes no second agent', async () => {
   expect(createAgent).toHaveBeenCalledTimes(3);
 });
 
-test('an agent whose creation got no answer is found again, also after a reload', async () => {
+test('an agent is found after a reload although the response to its creation got lost', async () => {
   const made: unknown[] = [];
   createAgent.mockImplementationOnce(async (agent) => {
     made.push({ id: 'a1', status: { state: 'idle' }, ...agent });
@@ -104,8 +104,8 @@ test('an agent whose creation got no answer is found again, also after a reload'
   expect(createAgent).toHaveBeenCalledTimes(1);
 });
 
-test('whom the space is for is answered where it was asked, wherever that leads', async () => {
-  // Nothing of the new workspace loads here; the organisation exists all the same.
+test('creating an organisation completes the question in the personal context that asked it', async () => {
+  // The new workspace can't load in this test, which logs errors. The organisation is created anyway.
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const createOrg = vi.fn(async () => ({ id: 'new', name: 'Lampenhaus' }));
   setApi({ createOrg, listOrgs: async () => [] } as unknown as ApiClient);
@@ -113,7 +113,7 @@ test('whom the space is for is answered where it was asked, wherever that leads'
   render(<OnboardingCard />);
   fireEvent.click(screen.getByRole('radio', { name: /^With my team/ }));
   fireEvent.change(screen.getByLabelText('Organization name'), { target: { value: 'Lampenhaus' } });
-  // The form of another agent may stand beside the first steps.
+  // A form with unsaved edits may be open beside the onboarding.
   const ask = vi.fn<(go: () => void) => void>();
   const end = openColumnForm({ hasEdits: () => true, ask });
   fireEvent.click(screen.getByText('Next'));

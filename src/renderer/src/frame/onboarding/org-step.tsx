@@ -16,7 +16,7 @@ const CHOICES = [
   { id: 'team', icon: 'users', title: 'ob.org.team', sub: 'ob.org.teamSub' },
 ] as const;
 
-/** For whom the space is. Asked only of people who have no organisation yet. */
+/** Asks whether the person works alone or in a team. Only people without an organisation see this step. */
 export function OrgStep({ storageKey }: { storageKey: string }) {
   const [company] = useState(() => companyMailDomain(getState().profile?.user.email ?? ''));
   const [choice, setChoice] = useState<'me' | 'team'>(company ? 'team' : 'me');
@@ -27,7 +27,7 @@ export function OrgStep({ storageKey }: { storageKey: string }) {
     if (choice === 'team') {
       setBusy(true);
       try {
-        // Leads into the new organisation, where the first steps begin anew.
+        // Switches to the new organisation, which has an onboarding of its own.
         await createOrganization(name.trim());
       } catch (failure) {
         toastFailure('ob.orgFailed', failure);

@@ -5,7 +5,7 @@ import { ONBOARDING_PROGRESS_STEPS, onboardingProgress } from './steps';
 import './texts';
 import './resume-row.css';
 
-/** The way back to first steps that were put off. */
+/** The row in the sidebar that resumes a paused onboarding. */
 export function OnboardingResumeRow() {
   const { key, state, active } = useOnboardingState();
   if (!key || !active || !state?.paused) return null;

@@ -6,14 +6,14 @@ import type { OnboardingState } from './steps';
 interface StepProps {
   title: ReactNode;
   lead: ReactNode;
-  /** Above the title: which step it is. */
+  /** The step's number, shown above the title. */
   count?: ReactNode;
   children: ReactNode;
   primary: ReactNode;
   onPrimary: () => void;
   disabled?: boolean;
   busy?: boolean;
-  /** Beside the primary button. */
+  /** Another button beside the primary one. */
   secondary?: ReactNode;
   onBack?: () => void;
 }
@@ -24,10 +24,10 @@ export interface AgentStepProps {
   frame: Pick<StepProps, 'count' | 'onBack'>;
 }
 
-/** What can be written in; else the choice. Without either the title: a second Enter then decides nothing. */
+/** The elements that get the first focus. Without any, the title gets it, so that a second Enter does nothing. */
 const FIELDS = ['input:not([type=radio])', '[role=radio][tabindex="0"]'];
 
-/** One question with its way on, by button or Enter. */
+/** The frame of an onboarding step, which is confirmed by its button or by Enter. */
 export function StepFrame(props: StepProps) {
   const { title, lead, count, children, primary, onPrimary, disabled, busy, secondary, onBack } = props;
   const body = useRef<HTMLDivElement>(null);

@@ -1,22 +1,22 @@
 import { isRecord, isText } from 'bolm-ui/fields';
 import type { IconName } from 'bolm-ui/icon-names';
 
-/** How far a person is with their first agent in one context. */
+/** A person's progress towards their first agent in one context. */
 export interface OnboardingState {
   step: string;
   task?: string;
-  /** Typed by the person; else the task suggests one. */
+  /** The agent's name as typed by the person. Without it, the task suggests one. */
   name?: string;
-  /** Its place among the mascots' colours. */
+  /** The index of the agent's colour in `critterColors`. */
   color?: number;
   ownText?: string;
-  /** Of its looks, no other agent's: written before it is asked for, so that it is known again. */
+  /** Unique seed of the agent's icon. Stored before its creation, so that it can be found if the response gets lost. */
   seed?: string;
-  /** Once it exists. */
+  /** Set once the agent exists. */
   agentId?: string;
-  /** What it was last told to be. */
+  /** The agent's fields as last sent to the service, in JSON. */
   made?: string;
-  /** They have said for whom the space is. */
+  /** The person has answered whether they work alone or in a team. */
   orgDone?: boolean;
   paused?: boolean;
 }
@@ -30,7 +30,7 @@ interface OnboardingTask {
   id: TaskId;
   icon: IconName;
   color: number;
-  /** Any of them will do. */
+  /** The task needs only one of these. */
   modules: readonly ('gmail' | 'outlook' | 'imap' | 'sentry' | 'github')[];
 }
 
@@ -52,7 +52,7 @@ export const colorIndexOf = (state: OnboardingState): number =>
 
 export const ONBOARDING_PROGRESS_STEPS = ['task', 'cat', 'module', 'first'] as const;
 
-/** Not every task needs a module. */
+/** Leaves out the module step if the task needs no module. */
 function onboardingSteps(state: OnboardingState): readonly string[] {
   const needsModule = taskOf(state)?.modules.length !== 0;
   return needsModule
@@ -71,7 +71,7 @@ export function previousOnboardingStep(state: OnboardingState): string | undefin
   return steps[steps.indexOf(state.step) - 1];
 }
 
-/** Counted in all steps, also for a task that leaves one out. */
+/** Returns the number of completed steps. A step that the task skips counts as completed. */
 export function onboardingProgress({ step }: OnboardingState): number {
   if (step === 'done') return ONBOARDING_PROGRESS_STEPS.length;
   return Math.max(0, (ONBOARDING_PROGRESS_STEPS as readonly string[]).indexOf(step));
@@ -86,7 +86,7 @@ export function parseOnboardingState(stored: string | null): OnboardingState | n
   }
 }
 
-/** Runs until its end once begun; it begins where nobody but the guide is there to help. */
+/** The onboarding begins in a context without agents (the guide doesn't count). It then stays active until its end. */
 export function onboardingActive(state: OnboardingState | null, agents: number): boolean {
   return state ? state.step !== 'done' : agents === 0;
 }
@@ -94,7 +94,7 @@ export function onboardingActive(state: OnboardingState | null, agents: number):
 const FREE_MAIL =
   /^(?:(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox|aol|btinternet)\.|sky\.com$)/;
 
-/** Empty for an address that says nothing about a company. */
+/** Returns the domain of an email address, or an empty string for private mail providers. */
 export function companyMailDomain(email: string): string {
   const domain = email.split('@')[1]?.toLowerCase() ?? '';
   return FREE_MAIL.test(domain) ? '' : domain;

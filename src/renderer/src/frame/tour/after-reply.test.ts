@@ -23,13 +23,13 @@ afterEach(() => {
 const answer = (author: Partial<Message['author']>) =>
   setState({ lists: { dm: { items: [{ author }] } as never } });
 
-test('the tour waits for the answer of this agent, also over a reload', () => {
+test('the tour starts once this agent has answered, even after a reload', () => {
   startTourAfterReply('dm', 'nora');
   answer({ type: 'user', id: 'nora' });
   vi.advanceTimersByTime(20_000);
   expect(started).not.toHaveBeenCalled();
 
-  // A new page knows nothing but what the window kept.
+  // Simulates a reload, after which only the session storage is left.
   vi.clearAllTimers();
   expect(resumeTourAfterReply()).toBe(true);
   answer({ type: 'agent', id: 'nora' });
@@ -38,7 +38,7 @@ test('the tour waits for the answer of this agent, also over a reload', () => {
   expect(resumeTourAfterReply()).toBe(false);
 });
 
-test('an agent that never answers holds it up for three minutes', () => {
+test('the tour starts after three minutes if the agent doesn’t answer', () => {
   startTourAfterReply('dm', 'nora');
   vi.advanceTimersByTime(179_000);
   expect(started).not.toHaveBeenCalled();

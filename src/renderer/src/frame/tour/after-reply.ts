@@ -3,10 +3,10 @@ import { readStored, writeStored } from '@/lib/page-storage';
 import { getState } from '@/store/state';
 import { startTour } from '@/ui/window-events';
 
-/** The answer that the tour lets go first. Kept with the window: a reload doesn't make the agent any faster. */
+/** Stores which answer the tour waits for. In the session storage, so that the wait continues after a reload. */
 const STORAGE_KEY = 'bolm.tourAfterReply';
 const LONGEST_MS = 180_000;
-const LOOK_MS = 1000;
+const CHECK_MS = 1000;
 const READ_MS = 1200;
 
 interface Awaited {
@@ -36,23 +36,23 @@ function end(): void {
   startTour();
 }
 
-function look(awaited: Awaited): void {
+function check(awaited: Awaited): void {
   clearTimeout(timer);
   if (hasAnswered(awaited)) timer = setTimeout(end, READ_MS);
   else if (Date.now() >= awaited.until) end();
-  else timer = setTimeout(look, LOOK_MS, awaited);
+  else timer = setTimeout(check, CHECK_MS, awaited);
 }
 
-/** Starts the tour once the agent has answered in the channel and the person has had a moment to read it. */
+/** Starts the tour shortly after the agent's first answer in the channel, or after three minutes without one. */
 export function startTourAfterReply(channelId: string, agentId: string): void {
   const awaited = { channelId, agentId, until: Date.now() + LONGEST_MS };
   writeStored(STORAGE_KEY, JSON.stringify(awaited), 'sessionStorage');
-  look(awaited);
+  check(awaited);
 }
 
-/** Goes on waiting after a reload; false when there is nothing to wait for. */
+/** Continues the wait after a reload. Returns false if there was none. */
 export function resumeTourAfterReply(): boolean {
   const awaited = readAwaited();
-  if (awaited) look(awaited);
+  if (awaited) check(awaited);
   return awaited !== null;
 }

@@ -20,7 +20,7 @@ const COMPOSER = '[data-tour=composer]';
 
 const hasMicrophone = () => document.querySelector(`${COMPOSER} .voice-action[data-mode=mic]`) !== null;
 
-/** The texts name the keys of a Mac. */
+/** Replaces the Mac's keys, which the texts name, with those of this platform. */
 const withOwnKeys = (text: string) =>
   isMacPlatform() ? text : shortcutLabel(text.replace('⌃⌘', 'Ctrl+Alt+'));
 
@@ -29,26 +29,26 @@ const numbers = ({ x, y, width, height }: DOMRect) => [x, y, width, height].map(
 interface Seen {
   target: TourTarget | null;
   microphone: boolean;
-  /** A dialog has opened meanwhile: the tour waits beneath it. */
+  /** A dialog or menu is open. The tour is hidden until it closes. */
   covered: boolean;
 }
 
-/** Follows what the step points at, frame by frame; the card is drawn anew only when it has moved. */
+/** Measures the step's target in every frame, but renders the card again only if something has changed. */
 function useTarget(step: TourStep) {
   const [seen, setSeen] = useState<Seen>({ target: null, microphone: true, covered: false });
   useEffect(() => {
     let frame = 0;
     let last = '';
-    const look = () => {
+    const measure = () => {
       const target = visibleTourTarget(step);
       const microphone = hasMicrophone();
       const covered = overlayOpen();
       const now = `${microphone} ${covered} ${target && [target.box, ...target.spots].map(numbers)}`;
       if (now !== last) setSeen({ target, microphone, covered });
       last = now;
-      frame = requestAnimationFrame(look);
+      frame = requestAnimationFrame(measure);
     };
-    look();
+    measure();
     return () => cancelAnimationFrame(frame);
   }, [step]);
   return seen;
@@ -90,7 +90,7 @@ function StepCard({ step, index, total, ...moves }: StepCardProps) {
   );
 }
 
-/** Shows a new person around, once. */
+/** The tour of the workspace. It starts by itself only once for each person. */
 export function ProductTour() {
   const { tour, move, end } = useTour();
   const step = tour?.plan[tour.index];

@@ -2,7 +2,7 @@ import type { TextKey } from '@/lib/texts/translate';
 
 export type TourStep = 'context' | 'search' | 'channels' | 'composer';
 
-/** In this order. Each points at whatever carries its name in `data-tour`. */
+/** The steps in their order. Each points at the elements that have its name in `data-tour`. */
 const TOUR_STEPS: readonly TourStep[] = ['context', 'search', 'channels', 'composer'];
 
 export const TOUR_SIDES = {
@@ -24,13 +24,13 @@ const tourTargetElements = (step: TourStep): Element[] =>
   );
 
 export interface TourTarget {
-  /** Around all that the step points at. */
+  /** Encloses all elements that the step points at. */
   box: DOMRect;
-  /** Each on its own, when they are several. */
+  /** The box of each element, if there are several. */
   spots: DOMRect[];
 }
 
-/** Null while nothing of it is in the window. */
+/** Returns null if the step's target is missing or outside the window. */
 export function visibleTourTarget(step: TourStep): TourTarget | null {
   const boxes = tourTargetElements(step).map((element) => element.getBoundingClientRect());
   if (boxes.length === 0) return null;
@@ -45,7 +45,7 @@ export function visibleTourTarget(step: TourStep): TourTarget | null {
 export const usableTourSteps = (): TourStep[] =>
   TOUR_STEPS.filter((step) => visibleTourTarget(step) !== null);
 
-/** Something lies above the page that the person has to do with first. */
+/** Returns whether the start screen, a dialog or a menu covers the page. */
 export function overlayOpen(): boolean {
   if (document.documentElement.dataset.boot) return true;
   const layers = document.querySelectorAll('[role=dialog],[role=alertdialog],[role=menu]');

@@ -27,7 +27,7 @@ function Page() {
   );
 }
 
-test('the tour waits for the end of what a new person writes, but not for who asks for it', async () => {
+test('the tour waits while the person is writing, unless they asked for it', async () => {
   openWorkspace();
   setBridge(undefined);
   const { unmount } = render(<Page />);
@@ -45,7 +45,7 @@ test('the tour waits for the end of what a new person writes, but not for who as
   write('Half a sentence');
   startTour();
   expect(await afterwards(10_000)).toBe(false);
-  // Sent.
+  // The message has been sent.
   write('');
   expect(await afterwards(1000)).toBe(false);
   expect(await afterwards(3000)).toBe(true);

@@ -8,31 +8,31 @@ import { onStartTour } from '@/ui/window-events';
 import { resumeTourAfterReply } from './after-reply';
 import { overlayOpen, type TourStep, usableTourSteps, visibleTourTarget } from './tour-steps';
 
-/** Who saw an older tour sees this one too. */
+/** To be raised if people who saw an older tour should see this one too. */
 const VERSION = 2;
-const FIRST_LOOK_MS = 1600;
+const START_DELAY_MS = 1600;
 const RECENT_CHANNELS = 20;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Until nothing lies above the page, or after so many looks. The tour's card takes the keys, so it also waits for whoever
- * is writing, however long that takes, unless they `asked` for it.
+ * Waits until nothing covers the page, for at most `times` checks. While the person is writing it waits without limit,
+ * because the tour's card takes the keyboard, unless they `asked` for the tour.
  */
-async function whileBusy(
-  look: number,
+async function waitWhileBusy(
+  interval: number,
   times: number,
   wanted: () => boolean,
   asked = () => false,
 ): Promise<void> {
-  for (let looks = 0; wanted(); ) {
-    if ((asked() || !isWriting()) && (!overlayOpen() || ++looks > times)) return;
-    await pause(look);
+  for (let checks = 0; wanted(); ) {
+    if ((asked() || !isWriting()) && (!overlayOpen() || ++checks > times)) return;
+    await pause(interval);
   }
 }
 
-/** The first steps of the workspace have the word; they start the tour at their end. */
+/** The onboarding comes first. It starts the tour when it ends. */
 const inOnboarding = () => document.querySelector('.d1-ob,.d1-obrow') !== null;
 
 const isWorkspaceOpen = () => {
@@ -57,7 +57,7 @@ function useRecentChannels() {
 }
 
 interface Tour {
-  /** What could be shown when it began. */
+  /** The steps whose targets were visible when the tour began. */
   plan: TourStep[];
   index: number;
 }
@@ -70,7 +70,7 @@ export function useTour() {
   const loading = useStore((state) => state.loading);
   const userId = useStore((state) => state.profile?.user.id);
 
-  /** Perhaps while it waits to begin by itself. */
+  /** The person asked for the tour, perhaps while it was already waiting to start by itself. */
   const asked = useRef(false);
   const start = useEffectEvent(async (why?: 'asked') => {
     if (tour) return;
@@ -80,7 +80,7 @@ export function useTour() {
     const { loadGeneration } = counters;
     try {
       const isSame = () => loadGeneration === counters.loadGeneration;
-      await whileBusy(100, 30, isSame, () => asked.current);
+      await waitWhileBusy(100, 30, isSame, () => asked.current);
       if (overlayOpen() || !isWorkspaceOpen() || !isSame()) return;
       const state = getState();
       if (openMainViewId(state) !== null || state.activeChannelId === null) {
@@ -123,9 +123,9 @@ export function useTour() {
     const offer = async () => {
       const { seen, forced } = await bridge.get();
       if (!forced && (seen[userId]?.version ?? 0) >= VERSION) return;
-      await pause(FIRST_LOOK_MS);
-      await whileBusy(500, 120, () => wanted);
-      // Asked for meanwhile, it may be over already.
+      await pause(START_DELAY_MS);
+      await waitWhileBusy(500, 120, () => wanted);
+      // The person may have asked for the tour during the wait and already finished it.
       if (wanted && shownTo.current !== userId && !inOnboarding()) await start();
     };
     offer().catch(() => {});
@@ -142,7 +142,7 @@ export function useTour() {
         .catch(() => {});
   };
 
-  /** To the nearest step that way whose target is still there; false when there is none. */
+  /** Moves to the next step in this direction whose target is still visible. Returns false if there is none. */
   const move = (by: 1 | -1): boolean => {
     if (!tour) return false;
     for (let index = tour.index + by; tour.plan[index]; index += by) {
