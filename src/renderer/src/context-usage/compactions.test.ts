@@ -5,13 +5,13 @@ import { tellNews } from '@/lib/live-news';
 import { openWorkspace } from '@/store/testing/workspace';
 import { compactContext } from './compactions';
 
-test('agents sum up a conversation once, however often that is pressed before they have', async () => {
+test('a repeated click asks for no second summary while the agents are still busy', async () => {
   const compactConversation = vi.fn(async () => ({}));
   openWorkspace({ compactConversation });
   const asked = () => compactConversation.mock.calls.length;
   await compactContext('general', null);
   await compactContext('general', null);
-  // The line was away for a moment.
+  // The event that follows a disconnect.
   tellNews('bolm-context');
   await compactContext('general', null, 'a-1');
   expect(asked()).toBe(1);

@@ -7,13 +7,13 @@ import { compactChannelContext } from '@/store/channels';
 import { toastFailure } from '@/ui/use-request';
 import './texts';
 
-/** How long agents count as busy without any news. */
+/** Agents count as busy for this long if no event reports their end. */
 const BUSY_MS = 120_000;
 
 interface Compaction {
   channelId: string;
   threadRootId: string | null;
-  /** One agent; else all of the conversation. */
+  /** Undefined stands for all agents of the conversation. */
   agentId?: string;
 }
 
@@ -33,15 +33,15 @@ const isBusy = (all: readonly Compaction[], { channelId, threadRootId, agentId }
       (!agentId || !one.agentId || one.agentId === agentId),
   );
 
-/** Tells whether an agent is summing up there, or without one whether any is. */
+/** Returns a function that tells whether the given agent, or any agent, is summarising the conversation. */
 export function useCompactions(channelId: string, threadRootId: string | null) {
   const all = useSyncExternalStore(listeners.subscribe, () => running);
   return (agentId?: string) => isBusy(all, { channelId, threadRootId, agentId });
 }
 
 /**
- * Asks agents to sum up what they remember of a conversation, once: the menu or panel of the press may be gone long
- * before they have, and a second time would be paid for too. The next news of the place ends it.
+ * Asks agents to summarise what they remember of a conversation. Further requests are ignored until they have finished,
+ * because each summary costs money.
  */
 export async function compactContext(
   channelId: string,
@@ -57,7 +57,7 @@ export async function compactContext(
     publish(running.filter((one) => one !== own));
   };
   const timer = setTimeout(end, BUSY_MS);
-  // After a break of the line nobody says which place has news: the agents may still be at it.
+  // After a disconnect, an event without a place arrives. The agents may still be at work then.
   const stopListening = onNews('bolm-context', (place) => {
     if (place?.channelId === channelId && (place.threadRootId || null) === threadRootId) end();
   });

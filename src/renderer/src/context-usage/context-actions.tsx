@@ -10,7 +10,7 @@ import { toastFailure } from '@/ui/use-request';
 import { contextPlaceText, joinAgentNames } from './usage';
 import './texts';
 
-/** The agents that take part in a conversation, as far as they are known. */
+/** Returns the agents that take part in a conversation, without those that the page doesn't know. */
 export function useChannelAgents(channel: Channel): Agent[] {
   const { byId } = useKnownAgents();
   return channel.members.flatMap(({ type, id }) => (type === 'agent' ? (byId.get(id) ?? []) : []));
@@ -19,7 +19,7 @@ export function useChannelAgents(channel: Channel): Agent[] {
 interface ContextResetDialogProps {
   channel: Channel;
   threadRootId: string | null;
-  /** One agent; else all of the conversation. */
+  /** Undefined stands for all agents of the conversation. */
   agentId?: string;
   onClose: () => void;
 }

@@ -30,11 +30,10 @@ function About() {
   const more = translate('context.introMore');
   return (
     <Tooltip label={more} side="bottom" align="end">
-      {/* Nothing happens on a press: it is there to be read, by keys too. */}
       <span
         role="img"
         className="context-about"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard users read the tooltip by focusing this element
         tabIndex={0}
         aria-label={`${translate('context.about')}: ${more}`}
       >
@@ -126,7 +125,7 @@ interface ContextSectionProps {
   threadRootId: string | null;
 }
 
-/** How full each agent's memory of this conversation is, and what can be done about it. */
+/** Shows how full each agent's memory of this conversation is, with actions to compress or forget it. */
 export function ContextSection({ channel, threadRootId }: ContextSectionProps) {
   const { state, reload } = useContextUsage(channel.id, threadRootId);
   const isBusy = useCompactions(channel.id, threadRootId);

@@ -16,7 +16,7 @@ export function formatTokenWindow(count: number, language: Lang): string {
   return millions + (language === 'de' ? ' Mio.' : 'M');
 }
 
-/** From 0 to 1; none without a context or a known window. */
+/** Returns a value from 0 to 1, or null if the size of the context or of its window is unknown. */
 export const contextFill = ({ context_tokens: tokens, context_window: size }: ContextUsage): number | null =>
   tokens === null || !size ? null : Math.min(1, Math.max(0, tokens / size));
 
@@ -41,7 +41,6 @@ export function contextUsageLine(usage: ContextUsage, language: Lang): string {
   return translate('context.percentOf', words);
 }
 
-/** All there is to say about it. */
 export function contextTip(usage: ContextUsage, language: Lang): string {
   const { compress_at: from, last_run_at: last } = usage;
   const parts = [

@@ -8,11 +8,11 @@ import { useLoad } from '@/ui/use-load';
 type UsageState =
   | { status: 'loading' }
   | { status: 'ready'; agents: readonly ContextUsage[] }
-  /** The service knows nothing of it. */
+  /** The service has no such data about this conversation. */
   | { status: 'missing' }
   | { status: 'error'; error: unknown };
 
-/** Calls when something happened to what agents remember of this place. */
+/** Calls `onChange` when the agents' memory of this conversation or thread may have changed. */
 function useContextEvents(channelId: string, threadRootId: string | null, onChange: () => void): void {
   useEffect(
     () =>
@@ -24,11 +24,11 @@ function useContextEvents(channelId: string, threadRootId: string | null, onChan
   );
 }
 
-/** What agents hold of a channel, or of one thread, for as long as it is shown. */
+/** Loads how full the agents' memory of a conversation or thread is, and reloads it after changes. */
 export function useContextUsage(channelId: string, threadRootId: string | null) {
   const [state, setState] = useState<UsageState>({ status: 'loading' });
-  // What agents hold of another place says nothing about this one.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with every place
+  // The values of another conversation must not stay visible while the new ones load.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: resets for every conversation and thread
   useEffect(() => setState({ status: 'loading' }), [channelId, threadRootId]);
 
   const { load: reload } = useLoad(`${channelId} ${threadRootId}`, async (isLatest) => {
@@ -40,7 +40,7 @@ export function useContextUsage(channelId: string, threadRootId: string | null) 
           error instanceof ApiError && error.isMissing ? { status: 'missing' } : { status: 'error', error },
       );
     if (!isLatest()) return;
-    // What is shown is worth more than the news that it could not be renewed.
+    // If reloading fails, the values already shown stay.
     setState((last) => (next.status === 'error' && last.status === 'ready' ? last : next));
   });
   const changed = useCallback(() => void reload(), [reload]);

@@ -39,7 +39,7 @@ afterEach(() => {
 const marks = () => preview.snapshot().spans.map(({ start }) => start);
 const pause = () => vi.advanceTimersByTimeAsync(PREVIEW_DEBOUNCE_MS);
 
-test('asks once for what is typed in one go, and moves the marks with the text', async () => {
+test('requests the marks once per pause in typing, and moves them with the text', async () => {
   for (const text of ['A', 'An', 'Ann', 'Anna', 'Anna ruft Anna']) preview.typed(text);
   await pause();
   expect(previewPrivacy.mock.calls).toEqual([['org', 'Anna ruft Anna']]);
@@ -48,7 +48,7 @@ test('asks once for what is typed in one go, and moves the marks with the text',
   expect(marks()).toEqual([7, 17]);
 });
 
-test('an answer to an older text changes nothing', async () => {
+test('ignores a late response for an older text', async () => {
   const answers: ((answer: unknown) => void)[] = [];
   previewPrivacy.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
   preview.typed('Anna');
@@ -61,7 +61,7 @@ test('an answer to an older text changes nothing', async () => {
   expect(marks()).toEqual([]);
 });
 
-test('rests after three failures, until a while has passed or a term has changed', async () => {
+test('pauses after three failures until some time has passed or a term has changed', async () => {
   const type = async (text: string) => {
     preview.typed(text);
     await pause();
@@ -79,7 +79,7 @@ test('rests after three failures, until a while has passed or a term has changed
   expect(await type('Anna 8')).toBe(7);
 });
 
-test('sends no text where nothing is replaced, and asks for that once a minute', async () => {
+test('sends no text while pseudonymisation is off, and checks that setting only once a minute', async () => {
   getPrivacySettings.mockResolvedValue({ enabled: false });
   for (const text of ['Anna', 'Anna ruft', 'Anna ruft an']) {
     preview.typed(text);
@@ -88,7 +88,7 @@ test('sends no text where nothing is replaced, and asks for that once a minute',
   expect([getPrivacySettings.mock.calls.length, previewPrivacy.mock.calls.length]).toEqual([1, 0]);
 });
 
-test('marks go as soon as nothing is replaced any more', async () => {
+test('removes the marks as soon as pseudonymisation is switched off', async () => {
   preview.typed('Anna');
   await pause();
   expect(marks()).toEqual([0]);
@@ -97,7 +97,7 @@ test('marks go as soon as nothing is replaced any more', async () => {
   expect(marks()).toEqual([]);
 });
 
-test('marks are asked for again when less is detected, and go when there is no answer', async () => {
+test('requests the marks again when the detection settings change, and removes them if that fails', async () => {
   preview.typed('Anna');
   await pause();
   previewPrivacy.mockRejectedValue(new Error('offline'));

@@ -18,8 +18,8 @@ interface MarkedText {
 const UNMARKED: MarkedText = { text: '', spans: [] };
 
 /**
- * Asks, once somebody pauses in writing, what the AI will not get to read. As long as nothing is marked, a key costs
- * a timer and redraws nothing.
+ * Finds out which parts of a text being written will be replaced before an AI reads it, whenever the person pauses
+ * typing. As long as nothing is marked, a key press only restarts a timer and renders nothing.
  */
 export class ComposerPreview {
   private shown = UNMARKED;
@@ -36,7 +36,7 @@ export class ComposerPreview {
   readonly subscribe = this.listeners.subscribe;
   readonly snapshot = () => this.shown;
 
-  /** Follows the lists of terms until the returned function is called. */
+  /** Checks the text again whenever the lists of terms change. Returns the function that ends the preview. */
   start(): () => void {
     const end = onPseudoTermsChanged(() => this.look());
     return () => {
@@ -86,7 +86,7 @@ export class ComposerPreview {
     const isOn = await isPrivacyOn(orgId);
     if (run !== this.run) return;
     if (!isOn) {
-      // Nobody may believe in a protection that is off.
+      // Marks would suggest a protection that is switched off.
       this.show([]);
       return;
     }
@@ -99,13 +99,13 @@ export class ComposerPreview {
       if (run !== this.run) return;
       this.failures += 1;
       this.lastFailure = Date.now();
-      // These marks follow rules that no longer hold.
+      // The lists of terms have changed, so the old marks may be wrong.
       if (changed) this.show([]);
     }
   }
 }
 
-/** Follows the text that is being written; `watch` tells it at once and with every change. */
+/** Previews the text that is being written. `watch` must report it immediately and after every change. */
 export function usePrivacyPreview(
   orgId: string | null,
   watch: (onText: (text: string) => void) => () => void,
@@ -120,13 +120,16 @@ export function usePrivacyPreview(
   return preview;
 }
 
-/** The marks, the same as before while only text behind them changes. */
+/** Returns the marks. The array stays the same as long as only text after the marks changes. */
 export function useMarks({ orgId, subscribe, snapshot }: ComposerPreview): readonly PseudonymSpan[] {
   const spans = useSyncExternalStore(subscribe, () => snapshot().spans);
   const excluded = useExcludedTerms(orgId);
   return useMemo(() => dropExcludedSpans(spans, excluded), [spans, excluded]);
 }
 
-/** For who draws the text itself: changes with every key while there are marks. */
+/**
+ * Returns the marked text, for components that render it themselves. It changes with every key press while there are
+ * marks.
+ */
 export const useMarkedText = ({ subscribe, snapshot }: ComposerPreview): string =>
   useSyncExternalStore(subscribe, () => snapshot().text);

@@ -19,7 +19,9 @@ async function includeAgain(orgId: string, { id, term }: PseudoException): Promi
   }
 }
 
-/** Says that a value is no longer replaced, with the way back where the service named its entry. */
+/**
+ * Reports that a value is no longer replaced. The toast offers to undo this if the service returned the new exception.
+ */
 export function toastExcluded(orgId: string, title: string, exception: PseudoException | undefined): void {
   showToast({
     title,
@@ -32,7 +34,7 @@ export function toastExcluded(orgId: string, title: string, exception: PseudoExc
   });
 }
 
-/** Without a question: the person sees at once that the mark goes. */
+/** Stops replacing a value. This needs no confirmation, as the person sees the mark disappear immediately. */
 export async function dropValue(orgId: string, term: string, type: string): Promise<void> {
   const before = excludedTermSet.has(orgId, term);
   excludedTermSet.add(orgId, term);

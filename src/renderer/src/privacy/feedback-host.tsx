@@ -46,7 +46,7 @@ function noteSharing(orgId: string, answer: FeedbackAnswer | undefined): void {
   if (typeof answer?.share_available === 'boolean') setFeedbackShare(orgId, answer.share_available);
 }
 
-/** The flag may have changed since the message was drawn. */
+/** Reloads whether examples may be shared, because it may have changed since the message was rendered. */
 function useFreshFeedbackShare(orgId: string): boolean {
   useEffect(() => void loadFeedbackShare(orgId, true), [orgId]);
   return useFeedbackShare(orgId);
@@ -151,7 +151,7 @@ function MissedTerm({ orgId, text, term, at }: RequestOf<'missed'>) {
   );
 }
 
-/** What was learnt for one person must not show for the next who signs in. */
+/** Deletes all that was loaded for one person, so that the next one who signs in doesn't see it. */
 function forgetPerson(): void {
   close();
   excludedTermSet.clear();
@@ -160,7 +160,10 @@ function forgetPerson(): void {
   forgetOrgFlags();
 }
 
-/** Turns what a person corrects, wherever they do, into a question and a call to the service. Mounted once. */
+/**
+ * Shows the dialogs in which a person corrects the detection of personal details, and sends the corrections. Mounted
+ * once.
+ */
 export function PrivacyFeedbackHost() {
   const request = useSyncExternalStore(onPrivacyFeedback, privacyFeedbackRequest);
   useEffect(() => forgetPerson, []);

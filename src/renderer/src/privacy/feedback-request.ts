@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { cleanTerm, locateSpans, locateTerm, type PseudonymSpan } from 'bolm-ui/privacy/spans';
 import type { PseudonymTerm } from 'bolm-ui/privacy/split-terms';
 
-/** What a person corrects about the detection of personal details. */
+/** A person's correction to the detection of personal details. */
 export type FeedbackRequest =
   | { kind: 'not_pii'; orgId: string; text: string; span: PseudonymSpan; others: readonly PseudonymSpan[] }
   | { kind: 'drop'; orgId: string; span: PseudonymSpan }
@@ -20,11 +20,11 @@ export function showPrivacyFeedback(next: FeedbackRequest | null): void {
   listeners.tell();
 }
 
-/** Rejects a spot while the text is being written. */
+/** Rejects a detected value in a text that is still being written. */
 export const reportDropTerm = (orgId: string, span: PseudonymSpan) =>
   showPrivacyFeedback({ kind: 'drop', orgId, span });
 
-/** Rejects a spot of a message. */
+/** Rejects a detected value in a message. */
 export function reportNotPiiSpan(
   orgId: string,
   text: string,

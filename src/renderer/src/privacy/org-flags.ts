@@ -6,7 +6,7 @@ import { forgetPseudoTerms } from './term-lists';
 
 const PRIVACY_ON_TTL_MS = 60_000;
 
-/** Null: the service did not answer. */
+/** Null if the service didn't respond. */
 type Known = PrivacySettings | null;
 const known = new Map<string, { at: number; settings: Promise<Known> }>();
 
@@ -19,11 +19,14 @@ function settingsOf(orgId: string): Promise<Known> {
   return settings;
 }
 
-/** Whether texts of an organisation are changed before an AI reads them. Not knowing counts as no. */
+/** Tells whether an organisation's texts are changed before an AI reads them. False if the settings can't be loaded. */
 export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
   (await settingsOf(orgId))?.enabled === true;
 
-/** The same of what an MCP server answers; null where nobody knows. One that is new takes part. */
+/**
+ * Tells whether personal details are replaced in an MCP server's responses, which includes new servers. Null if the
+ * settings can't be loaded.
+ */
 export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean | null> {
   const settings = await settingsOf(orgId);
   if (!settings) return null;
@@ -31,7 +34,7 @@ export async function areMcpAnswersReplaced(orgId: string, serverId?: string): P
   return settings.enabled && server?.enabled !== false;
 }
 
-/** All of the settings that decides what is replaced in a text. */
+/** Returns the settings that decide what is replaced in a text, as a string to compare. */
 const reachOf = (settings: Known): string =>
   JSON.stringify([settings?.enabled, settings?.auto_detect, settings?.categories]);
 
@@ -39,7 +42,7 @@ const sharing = new Map<string, boolean>();
 const sharingLoads = new Map<string, Promise<void>>();
 const listeners = new Listeners('feedback sharing');
 
-/** Whether members may share examples of wrong or missed detections. */
+/** Stores whether members may share examples of wrong or missed detections. */
 export function setFeedbackShare(orgId: string, allowed: boolean): void {
   if (sharing.get(orgId) === allowed) return;
   sharing.set(orgId, allowed);
@@ -71,9 +74,9 @@ export function useFeedbackShare(orgId: string | null): boolean {
   return useSyncExternalStore(listeners.subscribe, () => orgId !== null && sharing.get(orgId) === true);
 }
 
-/** What the settings page has just read or saved holds at once, also in a text that is being written. */
+/** Applies settings that the settings page has just loaded or saved, also to a text that is being written. */
 export async function noteSavedPrivacy(orgId: string, settings: PrivacySettings): Promise<void> {
-  // A load that is still on its way began before this was known.
+  // A request that is still running may return an older value, so its result is ignored.
   sharingLoads.delete(orgId);
   setFeedbackShare(orgId, settings.feedback_share);
   const before = known.get(orgId);
@@ -81,7 +84,7 @@ export async function noteSavedPrivacy(orgId: string, settings: PrivacySettings)
   if (before && reachOf(await before.settings) !== reachOf(settings)) forgetPseudoTerms(orgId);
 }
 
-/** For another person at the same page. */
+/** Clears what is known about organisations, before another person uses the page. */
 export function forgetOrgFlags(): void {
   known.clear();
   sharing.clear();

@@ -5,7 +5,10 @@ import { getApi } from '@/store/state';
 
 type Feedback = Parameters<NonNullable<ReturnType<typeof getApi>>['sendPseudoFeedback']>[1];
 
-/** Tells the service that a value is no personal data. An answer that got lost is no failure once it is listed so. */
+/**
+ * Reports to the service that a value is no personal data. If the response gets lost, the list of exceptions shows
+ * whether the report arrived.
+ */
 export async function sendNotPii(
   orgId: string,
   feedback: Omit<Feedback, 'kind'>,

@@ -4,13 +4,13 @@ import { type PseudonymSpan, spansFromParts, worthPreviewing } from 'bolm-ui/pri
 import { getApi } from '@/store/state';
 import { isPrivacyOn } from './org-flags';
 
-/** The marks of a text, or null when nothing is replaced in this organisation. */
+/** Returns the marks of a text, or null if nothing is replaced in this organisation. */
 export async function previewSpans(orgId: string, text: string): Promise<PseudonymSpan[] | null> {
   const answer = await getApi()?.previewPrivacy(orgId, text);
   return answer?.enabled ? spansFromParts(text, answer.parts) : null;
 }
 
-/** Looks again at a text that has been sent, such as after a term was added from it. */
+/** Updates the marks of a text that has been sent, for example after a term was added from it. */
 export async function previewSentPseudonyms(orgId: string, sent: string): Promise<void> {
   const text = sent.trim();
   if (!worthPreviewing(text)) return;
@@ -18,11 +18,13 @@ export async function previewSentPseudonyms(orgId: string, sent: string): Promis
     const spans = await previewSpans(orgId, text);
     if (spans) sentPseudonymMemory.remember(orgId, text, spans);
   } catch {
-    // The message is then not marked.
+    // Without a response, the message gets no new marks.
   }
 }
 
-/** Called with the marks that the text had when it was sent; those of excluded values were not shown. */
+/**
+ * Remembers the marks that a text had when it was sent. Those of excluded values are left out, as they were not shown.
+ */
 export async function rememberSentPseudonyms(
   orgId: string | null,
   sent: string,

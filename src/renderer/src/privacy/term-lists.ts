@@ -4,26 +4,35 @@ import { pseudonymKeyCache } from 'bolm-ui/privacy/key-cache';
 import { toApiError } from '@/lib/api/api-error';
 import { getApi } from '@/store/state';
 
-/** Counts every change of a list of terms: whoever shows what is replaced has to look again. */
+/** Increases with every change to a list of terms, so that views know when to request their marks again. */
 let version = 0;
 const listeners = new Listeners('pseudonym terms');
 
 export const pseudoTermsVersion = () => version;
 export const onPseudoTermsChanged = listeners.subscribe;
 
-/** Terms that are replaced from now on are no longer excluded. */
+/**
+ * Reports that the lists of terms have changed. The given terms are replaced from now on, so they are no longer
+ * excluded.
+ */
 export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []): void {
   for (const term of terms) excludedTermSet.remove(orgId, term);
   version += 1;
   listeners.tell();
 }
 
-/** Without an answer a change may hold all the same: nobody may believe that a value is replaced when it isn't. */
+/**
+ * Has the marks checked again after a lost response. The change may have been saved, and no mark may promise a
+ * replacement that doesn't happen.
+ */
 export function lookAfterLostAnswer(orgId: string, failure: unknown): void {
   if (!toApiError(failure).refused) forgetPseudoTerms(orgId);
 }
 
-/** A failure leaves the older list, and is the answer: most don't wait for these marks. */
+/**
+ * Loads the list of pseudonyms. If that fails, the older list stays, and the error is returned instead of thrown
+ * because most callers ignore it.
+ */
 export const ensurePseudonymKeys = (orgId: string, force = false, minAgeMs?: number): Promise<unknown> =>
   pseudonymKeyCache
     .ensure(orgId, async () => (await getApi()?.listPseudoKeys(orgId)) ?? [], { force, minAgeMs })

@@ -1,6 +1,6 @@
 import type { Channel } from '@/lib/records/messages';
 
-/** What a conversation is called: a direct one by the other's name, where that is known. */
+/** Returns the title of a conversation. A direct one is named after the other participant, if that name is known. */
 export function conversationTitle(
   { kind, name }: Pick<Channel, 'kind' | 'name'>,
   partnerName?: string | null,

@@ -1,4 +1,4 @@
-/** The kinds of personal details, with the letters that begin their placeholders. */
+/** The kinds of personal details, each with the code that its placeholders begin with. */
 export const ENTITY_CODES = {
   PER: 'PER',
   ORG: 'ORG',
@@ -16,7 +16,7 @@ export const ENTITY_CODES = {
 export type EntityType = keyof typeof ENTITY_CODES;
 export const ENTITY_TYPES = Object.keys(ENTITY_CODES) as EntityType[];
 
-/** The service names a kind by its type or by its code. */
+/** Accepts both the type and its code, because the service sends either. */
 export function entityType(value: string): EntityType {
   const name = value.trim();
   if (Object.hasOwn(ENTITY_CODES, name)) return name as EntityType;

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/lib/texts/translate';
 
-/** What a person can decide about a change that an agent made, or would like to make, to its own instructions. */
+/** A person's decision about a change that an agent made, or proposes, to its own instructions. */
 export type InstructionAction = 'accept' | 'reject' | 'revert';
 
 export const INSTRUCTION_ACTION_KEYS: Record<InstructionAction, TextKey> = {

@@ -3,7 +3,7 @@ import { isDeletedMessage } from './message-rules';
 
 const TOPIC_LENGTH = 28;
 
-/** The labels picked as a filter after some were renamed, merged or (`target` null) deleted. */
+/** Updates the labels picked as a filter after some were renamed, merged or deleted (`target` is null). */
 export function replacePickedLabels(picked: string[], from: string[], target: string | null): string[] {
   const gone = new Set(from.map((label) => label.toLowerCase()));
   const left = picked.filter((label) => !gone.has(label.toLowerCase()));
@@ -11,7 +11,7 @@ export function replacePickedLabels(picked: string[], from: string[], target: st
   return target && left.length < picked.length && !held ? [...left, target] : left;
 }
 
-/** The label that an agent gave the message. */
+/** Returns the label that an agent gave the message. */
 export function topicLabel(message: Message | null | undefined): string | null {
   const label: unknown = message?.meta?.topic_label;
   if (typeof label !== 'string' || isDeletedMessage(message)) return null;

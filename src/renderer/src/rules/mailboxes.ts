@@ -3,11 +3,11 @@ import type { Agent, AgentMailbox } from '@/lib/records/agents';
 
 export interface MailboxReport {
   mailboxes?: AgentMailbox[] | null;
-  /** From services that know one mailbox per agent. */
+  /** Sent by services that support only one mailbox per agent. */
   mailbox?: AgentMailbox | null;
 }
 
-/** The two fields by which an agent's record tells its mailboxes. */
+/** Returns both mailbox fields of an agent's record, whichever of them the service sent. */
 export function mailboxFields({
   mailboxes,
   mailbox,
@@ -16,7 +16,7 @@ export function mailboxFields({
   return { mailbox: list[0] ?? null, mailboxes: list };
 }
 
-/** What an agent's record tells of a mailbox: how it is, not how it is set up. */
+/** Returns the part of a mailbox that an agent's record holds: its state, but not its server settings. */
 export function mailboxSummary(mailbox: Mailbox): AgentMailbox {
   const { imap_host, imap_port, imap_tls, smtp_host, smtp_port, smtp_tls, ...rest } = mailbox;
   const { username, has_password, provider, test, last_error = null, ...summary } = rest;

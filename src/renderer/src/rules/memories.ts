@@ -1,4 +1,4 @@
-/** The order of groups, tabs, filters and legends everywhere. */
+/** In the order in which groups, tabs, filters and legends list them. */
 export const MEMORY_TYPES = ['user', 'feedback', 'project', 'reference'] as const;
 export type MemoryType = (typeof MEMORY_TYPES)[number];
 
@@ -11,6 +11,9 @@ export const normalizeMemoryType = (type: string | null | undefined): MemoryType
 export const normalizeConfidence = (confidence: string | null | undefined): MemoryConfidence =>
   MEMORY_CONFIDENCES.find((known) => known === confidence) ?? 'inferred';
 
-/** Who wrote what a person has: of an organisation's members, the service doesn't say which one. */
+/**
+ * Returns the text that names the author of a person's memory. In an organisation, the service doesn't say which member
+ * wrote it.
+ */
 export const memoryWriterKey = (orgId: string | null) =>
   orgId === null ? 'memory.by.user' : 'memory.by.member';

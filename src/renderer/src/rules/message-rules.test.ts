@@ -29,12 +29,12 @@ test.each<[string, Partial<ViewerContext>, boolean]>([
   ['agent', { ownsAgent: () => true }, true],
   ['system', {}, false],
   ['system', { orgId: null }, true],
-])('a message by a(n) %s for %j may be deleted: %s', (type, viewer, allowed) => {
+])('a message by type %s may be deleted by the viewer %j: %s', (type, viewer, allowed) => {
   expect(canDeleteMessage(message(type), { ...member, ...viewer })).toBe(allowed);
   expect(canDeleteMessage(message(type, { deleted: true }), { ...member, ...viewer })).toBe(false);
 });
 
-test('marks of deleted files stand in their old order; broken ones are left out', () => {
+test('placeholders of deleted attachments keep their order, and invalid ones are left out', () => {
   const deleted_attachments = [{ id: 'b', position: 1 }, null, { kind: 'image' }, { id: 'a', kind: 'image' }];
   expect(deletedAttachments(message('user', { deleted_attachments }))).toEqual([
     { id: 'a', kind: 'image', position: 0 },
@@ -43,7 +43,7 @@ test('marks of deleted files stand in their old order; broken ones are left out'
   expect(deletedAttachments(message('user', { deleted_attachments: 'a' }))).toEqual([]);
 });
 
-test('an answer is optimistic until the service ties it to a message', () => {
+test('an answer is optimistic until the service links it to a message', () => {
   const asked = { question: { id: 'q', answer: null } };
   const answered = withQuestionAnswer(asked, { option_ids: ['1'] });
   expect(

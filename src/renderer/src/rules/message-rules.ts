@@ -2,7 +2,7 @@ import { type Fields, isRecord, isText } from 'bolm-ui/fields';
 import type { Message, MessageMeta } from '@/lib/records/messages';
 import type { OrgRole } from '@/lib/records/people';
 
-/** Who looks at a message list. Decides what may be deleted. */
+/** The person who looks at a message list, with what decides which messages they may delete. */
 export interface ViewerContext {
   userId: string | null;
   /** Null is the personal context. */
@@ -46,13 +46,13 @@ export function withQuestionAnswer(meta: Meta, answer: Fields | null | undefined
   return isRecord(question) ? { ...meta, question: { ...question, answer: answer ?? null } } : meta;
 }
 
-/** The page showed the answer before the service confirmed it. */
+/** Tells whether the page shows an answer that the service hasn't confirmed yet. */
 export function hasOptimisticAnswer(meta: Meta): boolean {
   const answer = isRecord(meta?.question) ? meta.question.answer : null;
   return answer != null && !(isRecord(answer) && isText(answer.message_id));
 }
 
-/** Holds for the message's attachments too. */
+/** Tells whether the viewer may delete a message. The same applies to its attachments. */
 export function canDeleteMessage(message: Message, viewer: ViewerContext): boolean {
   if (!viewer.userId || isDeletedMessage(message)) return false;
   if (viewer.orgId !== null && (viewer.role === 'owner' || viewer.role === 'admin')) return true;

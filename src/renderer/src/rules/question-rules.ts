@@ -3,7 +3,7 @@ import { isRecord } from 'bolm-ui/fields';
 import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
 import type { AuthorType, Message } from '@/lib/records/messages';
 
-/** Without `message_id`, the page shows it ahead of the service's word. */
+/** An answer without a `message_id` is already shown, but not yet confirmed by the service. */
 export interface QuestionAnswer extends Partial<QuestionReply> {
   message_id?: string | null;
   user_id?: string | null;
@@ -16,7 +16,7 @@ interface Question {
   [field: string]: unknown;
 }
 
-/** Names of the question card's error lines. */
+/** Keys of the question card's error messages. */
 export type QuestionErrorKey = Extract<keyof QuestionLabels, `error${string}`>;
 
 export const isAnswer = (value: unknown): value is QuestionAnswer => isRecord(value);
@@ -41,7 +41,7 @@ const ERROR_KEYS: Record<string, QuestionErrorKey> = {
   not_found: 'errorGone',
 };
 
-/** `answer` is the one that the service already holds. */
+/** Returns the message for a reply that failed, with the answer that the service already has, if any. */
 export function questionFailure(failure: unknown): { key: QuestionErrorKey; answer?: QuestionAnswer } {
   if (!(failure instanceof ApiError)) return { key: 'errorGeneric' };
   const key =

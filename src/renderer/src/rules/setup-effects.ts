@@ -3,7 +3,7 @@ import type { SetupAction } from '@/lib/records/setup';
 export type SetupActionEffect =
   { kind: 'reload_agents' | 'reload_channels' | 'reload_orgs' } | { kind: 'switch_org'; orgId: string };
 
-/** What a setup step that has just been carried out changed in the workspace. */
+/** Returns what must be reloaded or switched after a setup step has been completed. */
 export function setupActionEffects(previous: SetupAction | null, next: SetupAction): SetupActionEffect[] {
   if (next.state !== 'done' || previous?.state === 'done') return [];
   switch (next.type) {

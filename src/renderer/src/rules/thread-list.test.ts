@@ -35,7 +35,7 @@ const listOf = (items: ThreadItem[], fields: Partial<ThreadList> = {}): ThreadLi
 const ids = (list: ThreadList) => list.items.map((item) => item.root.id);
 const list = listOf([thread('b', 5, 3), thread('a', 4)], { total: 10 });
 
-test('a next page replaces what moved and keeps the order of equals', () => {
+test('the next page replaces threads that have moved, and keeps the order of equally recent ones', () => {
   const page = { threads: [thread('a', 6), thread('c', 5)], unread_total: 4, has_more: true };
   const merged = mergeThreadPage({ ...list, picked: ['x'], labels: [{ label: 'l', count: 1 }] }, page, true);
   expect(ids(merged)).toEqual(['a', 'b', 'c']);
@@ -49,11 +49,11 @@ const NONE: ReplyFlags = { mine: false, quiet: false, open: false };
 
 test.each<[string, Partial<ReplyFlags>, Partial<Message>, number, string]>([
   ['someone else’s', {}, {}, 4, 'r'],
-  ['my own reads the thread', { mine: true }, {}, 0, 'r'],
-  ['one that I see', { open: true }, {}, 3, 'r'],
+  ['my own marks the thread as read', { mine: true }, {}, 0, 'r'],
+  ['one in the open thread', { open: true }, {}, 3, 'r'],
   ['a deleted one', {}, { deleted: true }, 3, 'r'],
   ['a quiet note', { quiet: true }, {}, 3, 'b-last'],
-])('a new reply, %s', (_name, flags, fields, unread, last) => {
+])('a new reply updates its thread: %s', (_name, flags, fields, unread, last) => {
   const { state } = applyThreadReply(list, { ...reply, ...fields }, { ...NONE, ...flags });
   expect(state.items[0]).toMatchObject({
     unread_count: unread,
@@ -65,7 +65,7 @@ test.each<[string, Partial<ReplyFlags>, Partial<Message>, number, string]>([
   expect(state.total).toBe(10 - 3 + unread);
 });
 
-test('what changes nothing hands back the same list', () => {
+test('an update that changes nothing returns the same list', () => {
   const again = applyThreadReply(list, reply, NONE).state;
   expect([
     applyThreadReply(again, reply, NONE).state === again,
@@ -80,7 +80,7 @@ test('what changes nothing hands back the same list', () => {
   expect(markAllThreadsReadInList(read)).toBe(read);
 });
 
-test('a thread that the list does not hold asks for a fresh page, unless nothing in it is unread', () => {
+test('a change to an unlisted thread needs a fresh first page, unless the thread is read', () => {
   const unknown = { thread_root_id: 'x' };
   expect(applyThreadReply(list, { ...reply, ...unknown }, NONE)).toEqual({ state: list, unknown: true });
   expect(applyThreadReadChange(list, { ...unknown, unread_count: 1 }).unknown).toBe(true);
@@ -91,7 +91,7 @@ test.each([
   [2.7, 2],
   [-1, 0],
   ['many' as never, 0],
-])('a read change with count %s sets %s', (unread_count, count) => {
+])('an unread count of %s is stored as %s', (unread_count, count) => {
   const { state } = applyThreadReadChange(list, { thread_root_id: 'b', unread_count, last_read_at: at(7) });
   expect([state.items[0]?.unread_count, state.items[0]?.last_read_at, state.total]).toEqual([
     count,
@@ -100,7 +100,7 @@ test.each([
   ]);
 });
 
-test('the total is never negative and counts nothing where the service has no inbox', () => {
+test('the unread total is never negative, and 0 if the service has no inbox', () => {
   expect(markThreadReadInList({ ...list, total: 1 }, 'b', at(8))).toMatchObject({
     total: 0,
     items: [{ unread_count: 0, last_read_at: at(8) }, {}],

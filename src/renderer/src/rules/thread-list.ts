@@ -2,13 +2,13 @@ import type { LabelInfo, Message, ReadChange, ThreadItem } from '@/lib/records/m
 import type { ThreadList } from '@/store/types';
 
 /**
- * The inbox's rules. None of them changes what it is given; each hands back the very same list when nothing
- * changed, so that callers can leave the store alone.
+ * Updates of the thread inbox are pure functions. If nothing changed, they return the same list, so that callers
+ * needn't update the store.
  */
 
 export const threadTime = (item: ThreadItem): string => item.last_reply_at || item.root.created_at;
 
-/** Newest activity first. The service writes every time alike, so text order is time order. */
+/** Newest activity first. The service writes all times in the same format, so they can be compared as text. */
 function sortThreads(items: ThreadItem[]): ThreadItem[] {
   return items.toSorted((a, b) => {
     const [first, second] = [threadTime(a), threadTime(b)];
@@ -16,7 +16,7 @@ function sortThreads(items: ThreadItem[]): ThreadItem[] {
   });
 }
 
-/** A count as the service sends it, whatever it may send. */
+/** Converts a count from the service to a whole number. Invalid and negative ones become 0. */
 function wholeCount(value: unknown): number {
   const count = Math.floor(Number(value));
   return Number.isFinite(count) ? Math.max(0, count) : 0;
@@ -47,13 +47,13 @@ export function mergeThreadPage(list: ThreadList, page: ThreadPage, append = fal
   };
 }
 
-/** `unknown`: the list doesn't hold the thread, so it takes a fresh first page to show it. */
+/** If `unknown` is true, the list doesn't contain the thread, and only reloading the first page can show it. */
 interface ThreadListChange {
   state: ThreadList;
   unknown: boolean;
 }
 
-/** The list with one thread replaced; the inbox's total follows its unread count. */
+/** Replaces one thread in the list and adjusts the total of unread replies. */
 function withThread(list: ThreadList, item: ThreadItem, next: ThreadItem): ThreadList {
   return {
     ...list,
@@ -90,7 +90,7 @@ export function applyThreadReply(
     last_reply_at:
       item.last_reply_at && item.last_reply_at >= reply.created_at ? item.last_reply_at : reply.created_at,
     reply_count: item.reply_count + 1,
-    // Who writes in a thread has read it.
+    // Writing in a thread marks it as read.
     unread_count: mine ? 0 : item.unread_count + (counts ? 1 : 0),
   };
   const state = withThread(list, item, next);
@@ -131,7 +131,7 @@ export function markAllThreadsReadInList(list: ThreadList, time = now()): Thread
   };
 }
 
-/** A new version of a thread's root or last reply. */
+/** Replaces a thread's root or last reply with a newer version of the message. */
 export function updateThreadMessage(list: ThreadList, message: Message): ThreadList {
   const root = findThread(list, message.id);
   if (root) {

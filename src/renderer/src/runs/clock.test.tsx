@@ -7,10 +7,10 @@ import { useTickingNow, useTimeText } from './clock';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('what is said of a time is right as soon as the person looks, however long the computer slept', () => {
+test('a text about a time is updated as soon as the person returns after the computer has slept', () => {
   onWindowFocus(false);
   const { result, unmount } = renderHook(() => useTimeText(() => new Date().toISOString().slice(0, 10)));
-  // No timer runs during a sleep.
+  // No timer runs while the computer sleeps.
   vi.setSystemTime(Date.now() + 86_400_000);
   const before = result.current;
   act(() => onWindowFocus(true));
@@ -18,10 +18,10 @@ test('what is said of a time is right as soon as the person looks, however long 
   unmount();
 });
 
-test('a time that nobody followed for long is right from the first drawing', () => {
+test('a clock that had no listeners for a long time is right from the first render', () => {
   vi.setSystemTime(Date.now() + 600_000);
-  const drawn: number[] = [];
-  const { unmount } = renderHook(() => drawn.push(useTickingNow(true)));
-  expect(drawn[0]).toBe(Date.now());
+  const rendered: number[] = [];
+  const { unmount } = renderHook(() => rendered.push(useTickingNow(true)));
+  expect(rendered[0]).toBe(Date.now());
   unmount();
 });

@@ -2,7 +2,9 @@ import { clockAhead } from '@shared/service-clock';
 import { onBump } from 'bolm-ui/bump';
 import { useSyncExternalStore } from 'react';
 
-/** One timer for everything that follows the same beat, running only while something does. */
+/**
+ * Creates a clock that updates every `ms` milliseconds. All its listeners share one timer, which stops without them.
+ */
 function beat(ms: number) {
   let now = Date.now();
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -14,7 +16,7 @@ function beat(ms: number) {
   };
   return {
     now(): number {
-      // Nobody follows it, so it stands still.
+      // Without listeners, no timer updates the time.
       if (listeners.size === 0 && Date.now() - now >= ms) now = Date.now();
       return now;
     },
@@ -22,7 +24,8 @@ function beat(ms: number) {
       if (listeners.size === 0) {
         now = Date.now();
         timer = setInterval(read, ms);
-        // A timer rests while the computer sleeps, and comes late in a hidden window.
+        // Timers stop while the computer sleeps and are late in a hidden window, so the time is also updated when the
+        // person returns.
         endBump = onBump(read);
       }
       listeners.add(listener);
@@ -41,21 +44,23 @@ const tenSeconds = beat(10_000);
 const minute = beat(60_000);
 const never = () => () => {};
 
-/** The time, read every second while `on`. */
+/** Returns the current time, updated every second while `on` is true. */
 export const useTickingNow = (on: boolean): number =>
   useSyncExternalStore(on ? second.subscribe : never, second.now);
 
-/** The same by the service's clock, for what it has dated. */
+/** Returns the current time by the service's clock, for comparisons with times that the service sent. */
 export const useServiceTime = (on: boolean): number => useTickingNow(on) - clockAhead();
 
 export const useServiceTime10s = (): number =>
   useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now) - clockAhead();
 
-/** What the service ends at a time of its own goes by itself. */
+/** Leaves out expired items. They disappear as soon as they expire, without an event from the service. */
 export function useStillValid<T extends { expires_at?: string | null }>(all: readonly T[]): T[] {
   const now = useServiceTime10s();
   return all.filter(({ expires_at }) => !expires_at || Date.parse(expires_at) > now);
 }
 
-/** What is said of a time grows old where nothing else changes: "today" is yesterday the next morning. */
+/**
+ * Returns a text about a time and updates it every minute: "today" becomes "yesterday" although nothing else changes.
+ */
 export const useTimeText = (text: () => string): string => useSyncExternalStore(minute.subscribe, text);

@@ -34,7 +34,7 @@ function answerOf(
   return undefined;
 }
 
-/** The run's own trigger, unless a message started it; then what its answer carries. */
+/** Returns the run's own trigger. If it has none or a message started the run, the answer may carry one. */
 function triggerOf(run: RunTrace, answer: Message | undefined): Trigger | null {
   if (run.info?.source !== 'message' && run.trigger) return readTrigger(run.trigger);
   return hasTriggerMeta(answer?.meta) ? readTrigger(answer?.meta?.trigger) : null;
@@ -54,8 +54,8 @@ function useRunSteps(runId: string, run: RunTrace | null) {
       ),
     [runId, agentId, channelId, threadRootId, ended],
   );
-  // A run that goes on brings its steps by itself, except those from before this page.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a failed load is only repeated when asked for.
+  // New steps of a live run arrive as events. Only those from before the page was opened must be loaded.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a failed load is repeated only on request
   useEffect(() => {
     if (ended || !isWhole) void load();
   }, [runId, ended, isWhole]);
@@ -66,7 +66,7 @@ function useRunSteps(runId: string, run: RunTrace | null) {
     () => answersAfter({ lists, threads, runInfo }, runId).map(({ meta }) => meta?.run_id),
     [lists, threads, runInfo, runId],
   ).join(' ');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asks anew only when another run continues the chain.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads only when another run continues the chain
   useEffect(() => void loadChainedRuns(runId), [runId, following]);
   return load;
 }
@@ -81,7 +81,7 @@ const PlainPanel = ({ children }: { children: ReactNode }) => (
   </PanelFrame>
 );
 
-/** One run of an agent from start to end, live while it goes on. */
+/** Shows one agent run from start to end, live while it is running. */
 export function RunStepsPanel({ runId }: { runId: string }) {
   const traces = useRunTraces();
   const trace = traces.get(runId);

@@ -9,7 +9,7 @@ import { buildRunTraces, runChains, traceLastActivity } from './traces';
 
 const STALE_CHECK_MS = 2000;
 
-/** Asks the service about open runs that went quiet: their end may have been missed. */
+/** Reloads open runs without recent activity, because the event that reported their end may have been missed. */
 function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string>): void {
   const asked = useRef(new Map<string, number>());
   const [check, setCheck] = useState(0);
@@ -19,7 +19,7 @@ function useStaleRunRefresh(traces: RunTraces, workingAgents: ReadonlySet<string
     const timer = setInterval(() => setCheck((count) => count + 1), STALE_CHECK_MS);
     return () => clearInterval(timer);
   }, [anyOpen]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each beat of the timer checks again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `check` repeats this with every tick of the timer
   useEffect(() => {
     if (!anyOpen) return;
     const activities = [...traces.values()].map((trace) => ({
@@ -38,7 +38,7 @@ function useLiveRunTraces(): RunTraces {
   const runInfo = useStore((state) => state.runInfo);
   const lists = useStore((state) => state.lists);
   const threads = useStore((state) => state.threads);
-  // As a text, so that a status without a change of who works leaves everything alone.
+  // Joined to a string, so that a change of status renders nothing as long as the same agents are working.
   const working = useStore((state) =>
     state.agents
       .filter(({ status }) => status.state === 'working' || status.state === 'waiting')
@@ -65,7 +65,7 @@ function useLiveRunTraces(): RunTraces {
 const NO_TRACES: RunTraces = new Map();
 const Traces = createContext(NO_TRACES);
 
-/** Computes the traces once for the whole page. */
+/** Computes the traces of all runs once for the whole page. */
 export function RunTraceProvider({ children }: { children: ReactNode }) {
   return <Traces value={useLiveRunTraces()}>{children}</Traces>;
 }

@@ -12,7 +12,7 @@ import type { Trigger } from '@/triggers/trigger';
 import { TriggerLogo } from '@/triggers/trigger-logo';
 import { dayKey, formatClock, formatDayHeading } from '@/ui/dates';
 
-/** Today and yesterday stand inside a line here, hence in lower case. */
+/** Writes "today" and "yesterday" in lower case, because the label is in the middle of a line. */
 function dayTimeLabel(time: number): string {
   const heading = formatDayHeading(time);
   const yesterday = new Date();
@@ -28,7 +28,7 @@ function kindLabel(trigger: Trigger | null, source: string | undefined): string 
   return [module || runSourceLabel(source), event].filter(Boolean).join(' · ');
 }
 
-/** What started a run, and when. */
+/** Shows what started a run, and when. */
 export function RunTriggerBrief({ run, trigger }: { run: RunTrace; trigger: Trigger | null }) {
   const source = trigger?.source || run.info?.source || (trigger?.module_name ? 'module_event' : undefined);
   const title = trigger?.title ?? '';

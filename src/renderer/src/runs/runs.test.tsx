@@ -43,7 +43,7 @@ const show = (runId: string) =>
 
 const agents = [agent('a-1', { name: 'Scout' }), agent('a-2', { name: 'Bruno' })];
 
-test('a live run is followed without asking again once its first steps are known', async () => {
+test('a live run loads its earlier steps once and receives the others as events', async () => {
   const getRunSteps = vi.fn(async () => [step('r', 1), step('r', 2)]);
   openWorkspace({ getRunSteps }, { agents, runInfo: { r: run('r', { started_at: ago(60) }) } });
   addRunStep(step('r', 2));
@@ -55,7 +55,7 @@ test('a live run is followed without asking again once its first steps are known
   expect(getRunSteps).toHaveBeenCalledTimes(1);
 });
 
-test('steps that can’t be loaded are told as a failure and come with the next try', async () => {
+test('steps that can’t be loaded show an error, and a retry loads them', async () => {
   const getRunSteps = vi
     .fn()
     .mockRejectedValueOnce(new Error('offline'))
@@ -74,7 +74,7 @@ test('a run without steps says so', async () => {
   await screen.findByText('Keine Schritte');
 });
 
-test('an agent that took over stands below the run that asked it', async () => {
+test('an agent that took over is shown below the run that delegated to it', async () => {
   const chain = { chain_id: 'k', started_at: ago(60) };
   openWorkspace(
     { getRunSteps: async () => [] },
@@ -89,7 +89,7 @@ test('an agent that took over stands below the run that asked it', async () => {
   await waitFor(() => expect(next.textContent).toContain('Ich übernehme'));
 });
 
-test('the steps of a later agent are asked for once, and what its message carries stands in for them', async () => {
+test('if the steps of a later agent can’t be loaded, those in its message are shown', async () => {
   const getRunSteps = vi.fn(async (runId: string) => {
     if (runId === 's') throw new Error('gone');
     return [step('r', 1)];
@@ -112,7 +112,7 @@ test('the steps of a later agent are asked for once, and what its message carrie
 test.each([
   ['en', 'waits'],
   ['de', 'wartet'],
-] as const)('beside its state, an agent that only waits has nothing more to say (%s)', (language, line) => {
+] as const)('for an agent that only waits, there is nothing to add to its state (%s)', (language, line) => {
   const waiting = agent('a-1', { status: { state: 'waiting', current_activity: null } });
   openWorkspace({}, { agents: [waiting], runInfo: { r: run('r', { started_at: ago(60) }) } });
   setLanguage(language);
@@ -120,7 +120,7 @@ test.each([
   expect(renderHook(lines, { wrapper: RunTraceProvider }).result.current).toEqual([line, null]);
 });
 
-test('runs that nobody heard of for five minutes are over, unless their record knows better', () => {
+test('a run without news for five minutes has ended, unless its record says otherwise', () => {
   const steps = {
     old: [step('old', 1, { at: ago(301) })],
     failed: [step('failed', 1, { at: ago(301) })],
@@ -136,7 +136,7 @@ test('runs that nobody heard of for five minutes are over, unless their record k
   ]);
 });
 
-test('a message’s own steps bring those of later agents in the chain, not of earlier ones', () => {
+test('the trace of a message includes later runs of its chain, but no earlier ones', () => {
   const said = (run_id: string, hop: number, steps?: unknown): Message =>
     message({ author: { type: 'agent', id: `a-${hop}` }, meta: { run_id, chain_id: 'k', hop, steps } });
   const told = [{ kind: 'thought', text: 'x', at: ago(5) }];

@@ -11,7 +11,7 @@ import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { showMessage } from '@/ui/show-message';
 import { errorBoxLabels } from '@/ui/tool-labels';
 
-/** What the kit's views of runs are given. */
+/** Returns the names, icons and functions that bolm-ui's views of runs need. */
 export function useTraceRenderContext(runs: RunTraces, now: number): TraceRenderContext {
   const { byId, bySlug } = useAgentsIndex();
   const { byHandle, myHandle } = useHumansIndex();

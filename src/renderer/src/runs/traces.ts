@@ -10,7 +10,7 @@ import type { Message } from '@/lib/records/messages';
 import type { RunInfo, RunStep } from '@/lib/records/runs';
 import type { AppState } from '@/store/types';
 
-/** A run that has been quiet for so long is over: the service never told its end. */
+/** A run without steps for this long has ended, although the service never reported it. */
 const FORGOTTEN_MS = 300_000;
 
 const textOr = <T>(value: unknown, otherwise: T): string | T =>
@@ -50,7 +50,7 @@ interface Answers {
 
 type Link = readonly [runId: string, chainId: string | undefined, hop: number, byAgent: boolean];
 
-/** Per list of messages: an event replaces one list, the others keep what was found in them. */
+/** Cached per list of messages: an event replaces only one list, so the others needn't be searched again. */
 const found = new WeakMap<readonly Message[], readonly Link[]>();
 
 function linksIn(messages: readonly Message[]): readonly Link[] {
@@ -64,7 +64,7 @@ function linksIn(messages: readonly Message[]): readonly Link[] {
   return links;
 }
 
-/** What the loaded messages tell of runs: their place in a chain, and which have answered. */
+/** Finds out from the loaded messages where each run is in its chain, and which runs have been answered. */
 export function runChains(lists: AppState['lists'], threads: AppState['threads']): Answers {
   const chains = new Map<string, { chainId: string; hop: number }>();
   const answered = new Set<string>();
@@ -90,7 +90,7 @@ export function buildRunTraces(
     const last = Date.parse(own.at(-1)?.at ?? '');
     return status === 'running' && now - last > FORGOTTEN_MS ? [runId] : [];
   });
-  // A run under way has no message yet; its record knows the chain.
+  // A live run has no message yet, so its chain is taken from its record.
   const known = new Map(chains);
   for (const { run_id, chain_id, hop } of runs) {
     if (chain_id && !known.has(run_id)) known.set(run_id, { chainId: chain_id, hop: hop ?? 0 });
@@ -101,7 +101,7 @@ export function buildRunTraces(
     answered,
     parentOf: parentFinder(known),
   });
-  // The service says who waits, not in which run.
+  // The service reports which agents are waiting, but not in which run, so it is assumed to be the latest.
   const latest = latestTracePerAgent(traces);
   for (const agentId of waitingAgents) {
     const trace = latest.get(agentId);
@@ -115,7 +115,7 @@ const itemTime = (item: TraceItem): number => ('at' in item ? item.at : (item.en
 export const traceLastActivity = (trace: RunTrace): number =>
   trace.endedAt ?? trace.items.reduce((latest, item) => Math.max(latest, itemTime(item)), trace.startedAt);
 
-/** The open ones, the most recently active first. */
+/** Returns the runs that haven't ended, the most recently active first. */
 export const activeTraces = (traces: RunTraces): RunTrace[] =>
   [...traces.values()]
     .filter(isOpenTrace)

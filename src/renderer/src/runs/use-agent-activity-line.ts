@@ -7,7 +7,7 @@ import { queuedText } from './queued-text';
 import { useRunTraces } from './run-trace-provider';
 import { activeTraces } from './traces';
 
-/** What an agent does right now, in one line; null while it rests. */
+/** Describes in one line what an agent is doing right now. Null while it is idle. */
 export function useAgentActivityLine(agent: Agent | null | undefined): string | null {
   const runs = useRunTraces();
   const { byId } = useKnownAgents();
@@ -21,7 +21,7 @@ export function useAgentActivityLine(agent: Agent | null | undefined): string | 
 
 const ONLY_STATE = /^(wartet|waits|arbeitet|works)$/i;
 
-/** The same for where the agent's state stands beside it: null when it would only repeat that. */
+/** Like `useAgentActivityLine`, but null if the line would only repeat the agent's state, which is shown next to it. */
 export function useAgentDoing(agent: Agent | null | undefined): string | null {
   const line = useAgentActivityLine(agent);
   return line && !ONLY_STATE.test(line) ? line : null;

@@ -9,7 +9,7 @@ import { toggleAgentActive } from '@/store/agents';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 
-/** Switches one agent on and off, and has the words for how it stands. */
+/** Provides an agent's on/off switch with its state and texts. */
 export function useAgentToggle(agent: Agent) {
   const stored = useStore((state) => state.agents.find(({ id }) => id === agent.id));
   const ctxOrgId = useStore((state) => state.contextOrgId);

@@ -8,7 +8,7 @@ import type { AppState } from '@/store/types';
 
 interface MessageTrace {
   run: RunTrace | null;
-  /** The traces among which `run` stands. */
+  /** The traces that `run` belongs to. */
   runs: RunTraces;
 }
 
@@ -20,7 +20,7 @@ const stepsOf = ({ meta, author, channel_id, thread_root_id }: Message): TraceSt
     thread_root_id: thread_root_id ?? null,
   });
 
-/** Rebuilds a run that is no longer live from what its message and those after it in the chain carry. */
+/** Rebuilds a past run from the steps stored in its message and in later messages of its chain. */
 export function traceOfMessage(message: Message, lists: AppState['lists']): MessageTrace {
   const { run_id: runId = '', chain_id: chainId, hop = 0 } = message.meta ?? {};
   const chains = new Map<string, { chainId: string; hop: number }>();
@@ -47,7 +47,7 @@ export function useMessageTrace(message: Message, live: RunTraces): MessageTrace
   const runId = message.author.id ? message.meta?.run_id : undefined;
   const trace = runId ? live.get(runId) : undefined;
   const rebuilds = runId !== undefined && !trace;
-  // Only a message that must be rebuilt follows the lists; the others would be drawn for nothing.
+  // Only messages whose run must be rebuilt subscribe to the lists; the others would render for nothing.
   const lists = useStore((state) => (rebuilds && message.meta?.chain_id ? state.lists : null));
   const rebuilt = useMemo(
     () => (rebuilds ? traceOfMessage(message, lists ?? {}) : null),

@@ -17,7 +17,7 @@ const WEEKDAYS = {
 
 const isNumber = (field: string) => /^\d+$/.test(field);
 
-/** A schedule in a few words; an expression that has none stays as it is. */
+/** Describes a schedule in a few words. Expressions without a description are returned unchanged. */
 export function cronText(expression: string): string {
   const preset = PRESETS[expression.trim()];
   if (preset) return translate(preset);

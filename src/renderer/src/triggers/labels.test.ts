@@ -33,7 +33,7 @@ test.each<[string, Message[], string[]]>([
     ['1', '2'],
   ],
   [
-    'another run with other words',
+    'only the first of two runs',
     [weekly, answer('1', 'x', { title: 'Schedule' }), answer('2', 'y', { title: 'Wochen' })],
     ['1'],
   ],
@@ -46,11 +46,11 @@ test.each<[string, Message[], string[]]>([
   ],
   ['a deleted note', [weekly, { ...weekly, deleted: true }, answer('1', 'x', { title: 'Wochen' })], []],
   ['a module’s event', [weekly, answer('1', 'x', { title: 'Wochen', module_name: 'cal' })], []],
-])('headers hidden after a note: %s', (_name, messages, hidden) => {
+])('hides the headers of answers that repeat a note: %s', (_name, messages, hidden) => {
   expect([...hiddenScheduleEchoes(messages)]).toEqual(hidden);
 });
 
-test('notes lose their prefix, and only notes do', () => {
+test('recognises notes of schedules and removes only their exact prefixes', () => {
   expect(scheduleMessageKind('system', { schedule: true, kind: 'reminder_set' })).toBeNull();
   expect(stripSchedulePrefix('schedule', 'schedule: x')).toBe('schedule: x');
   const moved = 'Schedule (meant for #team, but no longer a member there): x';
@@ -70,11 +70,11 @@ test.each([
     { module_name: 'crm', event_type: 'deal.was_won', title: 'Rechnung · 3 Anhänge', url: 'ftp://x' },
     { kind: 'Was won', title: 'Rechnung', extra: '3 Anhänge', link: null },
   ],
-])('the parts of %j', (trigger, parts) => {
+])('splits the trigger %j into its parts', (trigger, parts) => {
   expect(triggerParts(trigger)).toMatchObject(parts);
 });
 
-test('unknown names speak for themselves', () => {
+test('modules, events and sources without a text are shown by their own name', () => {
   expect([humanizeName('web_hook-event'), humanizeName('__'), eventTypeLabel('a/b:new_lead')]).toEqual([
     'Web hook event',
     '__',

@@ -8,6 +8,6 @@ export function humanizeName(text: string): string {
 export const moduleDisplayName = (id: string | null | undefined): string =>
   id ? getState().moduleNames[id] || humanizeName(id) : '';
 
-/** The last part of an event's type, in words. */
+/** Returns the last part of an event's type in words. */
 export const eventTypeLabel = (type: string | null | undefined): string =>
   type ? humanizeName(type.split(/[.:/]/).filter(Boolean).at(-1) ?? type) : '';

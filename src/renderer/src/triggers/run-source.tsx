@@ -15,7 +15,7 @@ const TRIGGER_SOURCE_ICONS = new Map<string, IconName>([
 export const runSourceIcon = (source?: string | null): IconName =>
   TRIGGER_SOURCE_ICONS.get(source ?? '') ?? 'bolt';
 
-/** A source that the catalog doesn't know names itself. */
+/** Returns the name of the source itself if there is no text for it. */
 export function runSourceLabel(source?: string | null): string {
   if (!source) return '';
   const key = `run.source.${source}`;
@@ -27,7 +27,7 @@ interface RunSourceIconProps {
   size?: number;
 }
 
-/** What started a run, told by a sign alone. */
+/** Shows what started a run as an icon. */
 export function RunSourceIcon({ source, size = 14 }: RunSourceIconProps) {
   const label = runSourceLabel(source);
   return (

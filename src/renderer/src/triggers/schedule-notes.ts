@@ -5,7 +5,7 @@ import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
 
 const GENERIC_TRIGGER_WORDS = ['zeitplan', 'schedule', 'erinnerung', 'reminder'];
 
-/** Whether a system message is the note that a schedule or a reminder fired. */
+/** Returns which kind of schedule fired if the system message is a note about that, else null. */
 export function scheduleMessageKind(
   author: AuthorType,
   meta: MessageMeta | null | undefined,
@@ -19,14 +19,14 @@ interface PendingScheduleNote {
   kind: ScheduleKind;
   reminderId: string;
   text: string;
-  /** The run that answered it. */
+  /** The run that answered the note; empty until one has. */
   run: string;
 }
 
 const normal = (text: string) => text.replace(/\s+/g, ' ').trim().toLowerCase();
 
 function echoTitleDiffers(kind: ScheduleKind, noteText: string, written: string): boolean {
-  // Long titles arrive cut, with an ellipsis.
+  // The service cuts long titles and adds an ellipsis.
   let title = normal(written).replace(/…$/, '').trim();
   if (kind === 'reminder') {
     const prefix = SCHEDULE_PREFIXES.reminder.map(normal).find((start) => title.startsWith(start));
@@ -46,7 +46,7 @@ function triggerEchoes(note: PendingScheduleNote, trigger: Trigger): boolean {
 
 const isDeleted = ({ deleted, meta }: Message) => deleted === true || meta?.deleted === true;
 
-/** Answers that would say again what a note above them, or an earlier answer of their run, already says. */
+/** Returns the ids of answers whose header would repeat the note above them, or an earlier answer of the same run. */
 export function hiddenScheduleEchoes(messages: readonly Message[]): Set<string> {
   const hidden = new Set<string>();
   const seenRuns = new Set<string>();

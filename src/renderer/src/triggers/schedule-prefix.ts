@@ -3,7 +3,7 @@ import type { MessageMeta } from '@/lib/records/messages';
 
 export type ScheduleKind = 'schedule' | 'reminder';
 
-/** The service writes in the language of the place, so both are known. */
+/** The service writes these prefixes in either language. */
 export const SCHEDULE_PREFIXES: Record<ScheduleKind, readonly string[]> = {
   schedule: ['Zeitplan: ', 'Schedule: '],
   reminder: ['Erinnerung: ', 'Reminder: '],

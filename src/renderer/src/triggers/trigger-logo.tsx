@@ -16,7 +16,7 @@ function ownIcon({ kind, module_name, source }: Trigger): IconName {
   return module_name === 'mail' || source === 'mail' ? 'mail' : 'clock';
 }
 
-/** The logo in front of a trigger: the module's, or a sign for what the service does by itself. */
+/** Shows the logo of the trigger's module, or an icon for mails, reminders and schedules. */
 export function TriggerLogo({ trigger }: { trigger: Trigger }) {
   const module = trigger.module_name === 'mail' ? undefined : trigger.module_name;
   const category = useStore((state) => (module ? state.moduleIcons[module]?.category : undefined));

@@ -5,7 +5,7 @@ import { eventTypeLabel, moduleDisplayName } from './module-names';
 import { runSourceLabel } from './run-source';
 import { stripSchedulePrefix } from './schedule-prefix';
 
-/** What woke an agent, as its messages and runs carry it. */
+/** The event that started an agent's work, as stored in its messages and runs. */
 export interface Trigger {
   kind?: string;
   source?: string;
@@ -30,7 +30,7 @@ const FIELDS = [
   'reminder_id',
 ] as const satisfies readonly (keyof Trigger)[];
 
-/** Reads a stored trigger; fields that are no text count as missing. */
+/** Reads a stored trigger. Fields that contain no text are left out. */
 export function readTrigger(value: unknown): Trigger | null {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
   const record = value as Record<string, unknown>;
@@ -49,7 +49,7 @@ export function hasTriggerMeta(meta: MessageMeta | null | undefined): boolean {
 
 const SENDER_MAX = 90;
 
-/** The service titles a mail with its sender, a colon and the subject. */
+/** Splits the title of a mail, which the service writes as sender, colon and subject. */
 function splitMailTitle({ title, source, module_name }: Trigger): {
   sender: string | null;
   subject: string;
