@@ -24,7 +24,7 @@ const trace = (runId: string, agentId: string, more: Partial<RunTrace> = {}): [s
 const waiting = (id: string, waiting_for: string | null) =>
   agent(id, { status: { state: 'waiting', current_activity: 'Fragt nach', waiting_for } });
 
-test('each agent is listed once: at work, waiting for the person, or just done', () => {
+test('each agent that is working, waiting for the person or just done is listed once', () => {
   const agents = [
     waiting('asks', null),
     waiting('coordinates', '*'),

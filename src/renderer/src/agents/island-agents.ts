@@ -11,7 +11,7 @@ const ISLAND_LINGER_MS = 6000;
 
 type Busy = Pick<IslandAgent, 'mood' | 'line' | 'startedAt' | 'channelId' | 'threadRootId'>;
 
-/** Who is at work, waits for the person or has just finished; each agent once, in this order. */
+/** Lists each agent once: first those that are working, then those that wait for the person, then those just done. */
 export function islandAgents(
   agents: readonly Agent[],
   traces: RunTraces,
@@ -25,7 +25,7 @@ export function islandAgents(
   const add = (id: string, busy: Busy) => {
     const agent = byId.get(id);
     if (!agent || list.has(id)) return;
-    // The island counts by this computer's clock.
+    // The island shows the duration by this computer's clock, which may differ from the service's.
     const startedAt = busy.startedAt === null ? null : busy.startedAt + clockAhead();
     list.set(id, { id, name: agent.name, orgId, ...busy, startedAt });
   };
@@ -40,7 +40,7 @@ export function islandAgents(
     });
   }
   for (const { id, status } of agents) {
-    // A wait for other agents is theirs to settle, not the person's.
+    // Leave out agents that wait for another agent: the person needn't do anything.
     if (status.state !== 'waiting' || status.waiting_for) continue;
     const line = status.current_activity ?? null;
     add(id, { mood: 'waiting', line, startedAt: null, channelId: null, threadRootId: null });

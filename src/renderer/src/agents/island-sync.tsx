@@ -7,7 +7,7 @@ import { islandAgents } from './island-agents';
 
 const COMPARE_EVERY_MS = 2000;
 
-/** Tells tray and island who is busy. Draws nothing. */
+/** Reports the busy agents to the tray and the island. Renders nothing. */
 export function IslandSync(): null {
   const traces = useRunTraces();
   const agents = useStore((state) => state.agents);
@@ -20,7 +20,7 @@ export function IslandSync(): null {
     return () => clearInterval(timer);
   }, []);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with time alone, agents that have finished leave the list.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `tick` removes finished agents from the list after a while
   useEffect(() => {
     const overlay = getBridge()?.overlay;
     if (!overlay) return;

@@ -7,7 +7,7 @@ import { useKnownAgents } from '@/ui/known-agents';
 import { openScreen, useScreenAvailable } from './open-screen';
 import './screen/texts';
 
-/** Beside a run whose agent works on a screen of its own. */
+/** A button beside a run that shows the agent's cloud screen. Rendered only if the run uses one. */
 export function OpenScreenButton({ run }: { run: RunTrace }) {
   const available = useScreenAvailable();
   const agent = useKnownAgents().byId.get(run.agentId);

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 
 const OPEN = 'bolm-open-screen';
 
-/** Asks the page to show an agent's own screen. */
+/** Opens the dialog with an agent's cloud screen. */
 export const openScreen = (agentId: string): void => {
   window.dispatchEvent(new CustomEvent(OPEN, { detail: agentId }));
 };
@@ -13,7 +13,7 @@ export function onOpenScreen(handler: (agentId: string) => void): () => void {
   return () => window.removeEventListener(OPEN, listener);
 }
 
-/** Set for good once the service has said that it knows no such screens: nothing offers them any more. */
+/** Whether the service doesn't support cloud screens. Once set, the page no longer offers them. */
 let missing = false;
 const listeners = new Set<() => void>();
 

@@ -17,7 +17,7 @@ import './texts';
 interface RuntimeChoice {
   id: AgentRuntime;
   sub: TextKey;
-  /** The person's own account that it thinks with. */
+  /** The person's own account that the runtime needs, if any. */
   account?: { field: 'claude' | 'codex'; connect: TextKey };
 }
 
@@ -31,7 +31,7 @@ const AGENT_RUNTIMES: readonly RuntimeChoice[] = [
   { id: 'codex', sub: 'ac.ai.codex', account: { field: 'codex', connect: 'ac.ai.codexConnect' } },
 ];
 
-/** Says that the organisation hasn't confirmed outside runtimes yet, and who can. */
+/** Shows that the organisation hasn't confirmed external runtimes yet, and who can. */
 function AckHint({ orgId }: { orgId: string }) {
   const { ack } = useRuntimeAck(orgId);
   if (!ack || ack.acknowledged) return null;
@@ -43,7 +43,7 @@ function AckHint({ orgId }: { orgId: string }) {
   );
 }
 
-/** What the agent thinks with. Every choice is saved at once. */
+/** The page on which the person chooses the agent's runtime. Every choice is saved immediately. */
 export function AgentAiPage({ agent }: { agent: Agent }) {
   const { detail, patch } = useCol();
   const claude = useStore((state) => state.claude?.state);
@@ -59,7 +59,7 @@ export function AgentAiPage({ agent }: { agent: Agent }) {
   const choose = (choice: RuntimeChoice) => {
     if (choice.id === runtime) return;
     if (!isReady(choice)) return openSettings('runtimes');
-    // An outside runtime does little without the workshop. Whoever has switched it off keeps it off.
+    // An external runtime can do little without the workshop, so switch it on unless the person has switched it off.
     const withWorkshop = isExternalRuntime(choice.id) && workshop === undefined;
     void patch(
       { runtime: choice.id, ...(withWorkshop && { environment_access: true }) },

@@ -7,7 +7,7 @@ export interface PendingAck {
   retry: () => void;
 }
 
-/** The organisation confirms once for all its agents; afterwards the same change is saved again. */
+/** Asks the organisation to confirm a runtime, once for all its agents. Then saves the refused change again. */
 export function AckQuestion({ pending, onDone }: { pending: PendingAck; onDone: () => void }) {
   const { orgId, role } = useOrgRole();
   const name = useStore(({ orgs }) => orgs.find((org) => org.id === orgId)?.name);

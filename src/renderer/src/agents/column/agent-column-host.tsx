@@ -3,7 +3,7 @@ import { ToastProvider } from '@/ui/toast-provider';
 import { AgentColumn } from './agent-column';
 import { NewAgentView } from './page-views';
 
-/** The column beside the work: an agent, or the way to a new one. */
+/** The column beside the main area. It shows an agent, or the wizard that creates one. */
 export function AgentColumnHost() {
   const request = useStore((state) => state.agentCol);
   if (!request) return null;

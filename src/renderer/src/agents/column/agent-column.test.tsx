@@ -18,7 +18,7 @@ import { useAgentPageDirty } from './use-agent-page-dirty';
 import { useFinishPage } from './use-finish-page';
 import { usePageWork } from './use-page-work';
 
-/** A page that saves at once, and one with a form. */
+/** `Choices` saves every click immediately, `Form` saves on request. */
 vi.mock('./page-views', () => {
   const Choices = ({ agent }: { agent: Agent }) => {
     const { patch, go } = useCol();
@@ -89,7 +89,7 @@ afterEach(() => {
 const job = () => screen.getByLabelText('job').textContent;
 const pressEscape = (target: Element = document.body) => fireEvent.keyDown(target, { key: 'Escape' });
 
-test('quick choices show at once and are saved one after another; with one that fails the rest falls away', async () => {
+test('choices are shown immediately and saved in turn, and a failed save drops those after it', async () => {
   const answers: { resolve: (answer: unknown) => void; reject: (failure: Error) => void }[] = [];
   updateAgent.mockImplementation(() => new Promise((resolve, reject) => answers.push({ resolve, reject })));
   const sent = () => updateAgent.mock.calls.map(([, fields]) => fields.job);
@@ -104,7 +104,7 @@ test('quick choices show at once and are saved one after another; with one that 
   expect([job(), sent()]).toEqual(['one', ['one', 'two']]);
 });
 
-test('the undo of a save takes the old value back', async () => {
+test('undoing a save restores the old value', async () => {
   fireEvent.click(screen.getByText('one'));
   await screen.findByText('Saved one');
   fireEvent.click(screen.getByText('Undo'));
@@ -112,7 +112,7 @@ test('the undo of a save takes the old value back', async () => {
   expect(updateAgent).toHaveBeenLastCalledWith('nora', { job: 'none' });
 });
 
-test('unsaved edits are asked about on every way out, and stay when the person does', async () => {
+test('every way out of a form asks about unsaved edits, and keeps them if the person stays', async () => {
   fireEvent.click(screen.getByText('monday'));
   const field = screen.getByDisplayValue('about monday');
   for (const leave of [
@@ -131,7 +131,7 @@ test('unsaved edits are asked about on every way out, and stay when the person d
   expect(getState().agentCol).toBeNull();
 });
 
-/** Gives what ends the saving. */
+/** Starts to save the form. Returns a function that ends the save: with success if `end` is "stored", else an error. */
 function startSaving(end: string): () => void {
   let answer = () => {};
   updateAgent.mockReturnValue(
@@ -145,7 +145,7 @@ function startSaving(end: string): () => void {
 }
 
 test.each(['stored', 'refused'])(
-  'nothing is discarded while it is being saved: once it is %s, the person goes on or is asked',
+  'leaving a form during a save waits until it is %s, and then leaves or asks about the edits',
   async (end) => {
     const answer = startSaving(end);
     fireEvent.click(screen.getByLabelText('Back to Schedules'));
@@ -153,13 +153,13 @@ test.each(['stored', 'refused'])(
     expect(screen.getByText('store')).toBeTruthy();
     answer();
     if (end === 'refused') fireEvent.click(await screen.findByRole('button', { name: 'Discard' }));
-    // One page back, not two.
+    // The page went back once, not twice.
     await screen.findByText('monday');
   },
 );
 
 test.each(['stored', 'refused'])(
-  'who has gone on writing elsewhere while a page is being %s keeps place and cursor, and is asked nothing',
+  'a save that is %s while the person writes elsewhere moves no focus and asks nothing',
   async (end) => {
     const stopWatching = watchWriting();
     const message = document.body.appendChild(document.createElement('textarea'));
@@ -168,7 +168,7 @@ test.each(['stored', 'refused'])(
     message.focus();
     fireEvent.input(message, { target: { value: 'Half a' } });
     await act(async () => answer());
-    // Back to the list, or where the edits are.
+    // A stored form goes back to the list. A refused one stays open with its edits.
     expect(screen.queryByText('monday') !== null).toBe(end === 'stored');
     expect(getState().switchingTo).toBeNull();
     expect(screen.queryByRole('button', { name: 'Discard' })).toBeNull();
@@ -178,7 +178,7 @@ test.each(['stored', 'refused'])(
   },
 );
 
-test('a column that has only now loaded leaves the cursor to whoever has begun to write meanwhile', () => {
+test('a column that loads slowly doesn’t take the focus once the person has begun to write', () => {
   const stopWatching = watchWriting();
   const message = document.body.appendChild(document.createElement('textarea'));
   const focusedAfter = (write: boolean) => {
@@ -195,7 +195,7 @@ test('a column that has only now loaded leaves the cursor to whoever has begun t
   stopWatching();
 });
 
-test('who wants to leave what is never answered is asked soon, and hears of it when it fails after all', async () => {
+test('a form whose save gets no response can be left anyway, and a later failure is reported', async () => {
   vi.useFakeTimers();
   const answers: ((failure: Error) => void)[] = [];
   updateAgent.mockImplementation(() => new Promise((_, reject) => answers.push(reject)));
@@ -218,7 +218,7 @@ test('who wants to leave what is never answered is asked soon, and hears of it w
   expect(await screen.findByText('Saving failed: No room')).toBeTruthy();
 });
 
-test('Escape is left to a filled field elsewhere and to a search that empties itself', () => {
+test('Escape in a filled field outside the column or in a search field doesn’t close the column', () => {
   const elsewhere = document.body.appendChild(document.createElement('input'));
   elsewhere.value = 'half a message';
   const search = screen.getByRole('region').appendChild(document.createElement('input'));
@@ -233,15 +233,15 @@ test('Escape is left to a filled field elsewhere and to a search that empties it
   elsewhere.remove();
 });
 
-test('an agent that is gone takes its column along', async () => {
+test('the column of a deleted agent closes', async () => {
   setState({ agents: [] });
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
 
 test.each([
-  ['leave', ['Back to Schedules', 'Discard']],
-  ['drop their words', ['drop']],
-])('a column in which the person writes outlives its agent, until they %s', async (_, presses) => {
+  ['leaves', ['Back to Schedules', 'Discard']],
+  ['removes their edits', ['drop']],
+])('a deleted agent’s column with unsaved edits stays open until the person %s', async (_, presses) => {
   fireEvent.click(screen.getByText('monday'));
   const field = screen.getByDisplayValue('about monday');
   await act(async () => removeAgentLocally('nora'));
@@ -250,7 +250,7 @@ test.each([
   await waitFor(() => expect(getState().agentCol).toBeNull());
 });
 
-test('a page that is asked for again starts afresh', async () => {
+test('a page that is opened again starts without its old edits', async () => {
   fireEvent.click(screen.getByText('monday'));
   fireEvent.change(screen.getByDisplayValue('about monday'), { target: { value: 'half a thought' } });
   openAgentPage('nora', 'schedule');

@@ -21,7 +21,7 @@ interface AgentColumnProps {
   agentId: string;
   page?: string;
   versionId?: string;
-  /** New for every request, also for one that asks for the same again. */
+  /** Changes with every request to open the column, even if it is for the same page. */
   n: number;
 }
 
@@ -32,17 +32,17 @@ const opened = (page: string | undefined, request: number): Place => ({
 });
 
 /**
- * Whoever comes to another page reads it from the start; the keyboard goes along, unless the page has put it in a field,
- * or has only gone back by itself, once it was saved, while the person writes elsewhere.
+ * Moves the focus to the column when its page changes, unless the new page has focused a field or the person is
+ * writing outside the column.
  */
 function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request }: Place): void {
   const page = `${request} ${stack.at(-1)} ${stack.length}`;
   const shown = useRef<number>(undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with every change of page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the page changes
   useEffect(() => {
     const sameRequest = shown.current === request;
     shown.current = request;
-    // The column may have loaded only now.
+    // A new request moves the focus unless the person began to write while the column was loading.
     const busy = sameRequest ? isWriting() : isInWord();
     if (busy && !column.current?.contains(document.activeElement)) return;
     const body = column.current?.querySelector('.ap-body');
@@ -57,8 +57,8 @@ function closeIfGone(agentId: string): void {
 }
 
 /**
- * The agent, whose column goes with it. But a colleague may delete it while the person writes: then the column stays until
- * they leave, so that they can take their words along.
+ * Returns the agent, and closes the column when the agent is deleted. With unsaved edits, the column stays open, so
+ * that the person can still copy their text.
  */
 function useAgent(agentId: string): Agent | undefined {
   const listed = useStore(({ agents }) => agents.find((each) => each.id === agentId));
@@ -68,7 +68,7 @@ function useAgent(agentId: string): Agent | undefined {
   return listed ?? known;
 }
 
-/** One agent, page by page. */
+/** The column of one agent, which shows one page at a time. */
 export function AgentColumn({ agentId, page: requested, versionId, n }: AgentColumnProps) {
   const agent = useAgent(agentId);
   const [place, setPlace] = useState(() => opened(requested, n));
@@ -89,7 +89,7 @@ export function AgentColumn({ agentId, page: requested, versionId, n }: AgentCol
   const setForm = useCallback<AgentColumnContext['setForm']>(
     (form) => {
       moves.setForm(form);
-      // The person may just have let their last words go.
+      // The column of a deleted agent closes once it has no unsaved edits left.
       closeIfGone(agentId);
     },
     [moves, agentId],

@@ -3,38 +3,38 @@ import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
-/** Saves at once and offers to take it back; false when it failed, or one before it that was still under way. */
+/** Saves immediately and offers to undo it. Resolves to false if this save or a still running one before it failed. */
 export type SaveFields = (fields: AgentPatch, message: string, undo?: AgentPatch) => Promise<boolean>;
 
 export interface PageForm {
   dirty: boolean;
-  /** Nothing can be discarded until the service has answered. */
+  /** Whether a save is running. Until it ends, the edits can't be discarded. */
   saving: boolean;
 }
 
-/** What every page of an agent's column can use. */
+/** The data and functions that all pages of an agent's column share. */
 export interface AgentColumnContext {
   agentId: string;
-  /** The agent's whole record; null until it is loaded. */
+  /** The agent's complete record; null until it is loaded. */
   detail: AgentDetail | null;
   loadError: unknown;
-  /** Resolves once the answer is shown, or the failure in `loadError`. */
+  /** Reloads `detail`. Resolves after a failure too, which is then in `loadError`. */
   reload: () => Promise<void>;
-  /** Lays the fields over `detail`. */
+  /** Replaces these fields of `detail`. */
   merge: (fields: Partial<AgentDetail>) => void;
   patch: SaveFields;
-  /** `itemKey` names the thing that the page is about; null is a new one, and left out the last one stays. */
+  /** Opens a page. `itemKey` is the item that it shows, such as a schedule. If left out, the last item stays. */
   go: (page: AgentPageId, options?: { itemKey?: string | null }) => void;
   back: () => void;
   close: () => void;
-  /** What the page's form holds; null once there is none. */
+  /** Reports the state of the page's form; null once it is closed. */
   setForm: (form: PageForm | null) => void;
-  /** The page's work is done: back, or where the person wanted to go meanwhile. */
+  /** Leaves a page whose work is done: to where the person wanted to go in the meantime, otherwise back. */
   finish: () => void;
   itemKey: string | null;
-  /** The version of the instructions that the person came to see. */
+  /** The version of the instructions for which the column was opened, if any. */
   versionId: string | null;
-  /** Has the organisation confirm a runtime, and then tries again. */
+  /** Asks the organisation to confirm a runtime, and then calls `retry`. */
   askAck: (runtime: string, retry: () => void) => void;
 }
 

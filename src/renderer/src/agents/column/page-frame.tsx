@@ -5,10 +5,10 @@ import { agentPageParent, agentPageTitle } from './page-stack';
 import { AGENT_PAGE_VIEWS } from './page-views';
 
 export interface Place {
-  /** The overview first, the page on screen last. */
+  /** The ids of the pages from the overview to the visible one. */
   stack: string[];
   direction: 'forward' | 'back';
-  /** New with every request to see the agent, also for one that asks for the same page again. */
+  /** Changes with every request to open the column, even if it is for the same page. */
   request: number;
 }
 
@@ -19,7 +19,7 @@ interface PageFrameProps {
   onClose: () => void;
 }
 
-/** The page on screen, under its title and the way back. */
+/** Shows the visible page below its title and a back button. */
 export function PageFrame({ agent, place: { stack, direction, request }, onBack, onClose }: PageFrameProps) {
   const page = stack.at(-1)!;
   const title = agentPageTitle(page);
@@ -27,12 +27,12 @@ export function PageFrame({ agent, place: { stack, direction, request }, onBack,
   const parentTitle = parent && agentPageTitle(parent);
   const View = AGENT_PAGE_VIEWS[page as keyof typeof AGENT_PAGE_VIEWS];
   const body = (
-    // Entered again, a page starts afresh.
+    // The key changes when a page is opened again, so that it starts with a new state.
     <div className="ap-body" data-from={direction} key={`${request} ${page} ${stack.length}`}>
       {View ? <View agent={agent} /> : title && <PaneEmpty title={translate('later.title')} />}
     </div>
   );
-  // The overview has a head of its own.
+  // The overview has its own header.
   if (page === 'overview' && View) return body;
   return (
     <PaneSheet

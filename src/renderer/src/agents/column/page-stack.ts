@@ -1,6 +1,6 @@
 import type { TextKey } from '@/lib/texts/translate';
 
-/** The pages of an agent: their titles, and the page that each one lies under when it isn't the overview. */
+/** The pages of an agent. `parent` is the page to which the back button leads, if it isn't the overview. */
 const AGENT_PAGES = {
   overview: { title: 'ac.title' },
   job: { title: 'ac.page.job' },
@@ -23,14 +23,14 @@ const AGENT_PAGES = {
 
 export type AgentPageId = keyof typeof AGENT_PAGES;
 
-/** Links and cards of other versions may name pages that this one doesn't have. */
+/** Returns undefined for an unknown page: links and cards may come from another version of the application. */
 const pageOf = (id: string): { title: TextKey; parent?: AgentPageId } | undefined =>
   Object.hasOwn(AGENT_PAGES, id) ? AGENT_PAGES[id as AgentPageId] : undefined;
 
 export const agentPageTitle = (id: string): TextKey | undefined => pageOf(id)?.title;
 export const agentPageParent = (id: string): AgentPageId | undefined => pageOf(id)?.parent;
 
-/** The way back from a page that is opened directly, the page itself last. */
+/** Returns the pages from the overview to the given one, for a page that is opened directly. */
 export function agentPageStack(id: string): string[] {
   if (id === 'overview') return [id];
   return [...agentPageStack(agentPageParent(id) ?? 'overview'), id];

@@ -6,10 +6,7 @@ import type { AgentPageId } from './page-stack';
 
 type Page = ComponentType<{ agent: Agent }>;
 
-/**
- * The code of the pages. All but the first are loaded when they are first shown:
- * `job: lazyView(async () => (await import('../job/job-page')).AgentJobPage)`.
- */
+/** The components of the pages. All but the overview are loaded when they are first shown. */
 export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
   overview: OverviewPage,
   job: lazyView(async () => (await import('../job/job-page')).AgentJobPage),
@@ -30,5 +27,5 @@ export const AGENT_PAGE_VIEWS: Partial<Record<AgentPageId, Page>> = {
   keys: lazyView(async () => (await import('../keys/keys-page')).AgentKeysPage),
 };
 
-/** What creates an agent, in the same column. */
+/** The wizard that creates an agent. It is shown in the same column. */
 export const NewAgentView = lazyView(async () => (await import('../wizard/new-agent-wizard')).NewAgentWizard);

@@ -6,11 +6,11 @@ import './texts';
 
 interface AgentPaneScrollProps {
   children: ReactNode;
-  /** Stays in sight below what scrolls. */
+  /** Stays visible below the scrolling content. */
   bar?: ReactNode;
 }
 
-/** The body of a page. */
+/** The scrolling body of a page. */
 export const AgentPaneScroll = ({ children, bar }: AgentPaneScrollProps) => (
   <>
     <div className="ap-scroll bw-scroll" data-shows-alerts>
@@ -32,12 +32,12 @@ interface AgentSaveBarProps {
   dirty: boolean;
   busy: boolean;
   onSave: () => void;
-  /** Without it there is nothing to go back to. */
+  /** Without it, there is no button that discards the edits. */
   onDiscard?: () => void;
   label?: string;
-  /** What is missing, or what isn't saved yet. */
+  /** Says what is missing or not saved yet. The default is a general text about unsaved changes. */
   note?: string;
-  /** Something is still missing. */
+  /** Whether the form can't be saved yet, because something is missing. */
   disabled?: boolean;
 }
 

@@ -3,7 +3,7 @@ import type { AgentDetail } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 import { useLatestLoad } from '@/ui/use-latest-load';
 
-/** The agent's whole record. While it is loaded again the old one stays. */
+/** Loads the agent's complete record. The old record stays while it is reloaded. */
 export function useAgentDetail(agentId: string) {
   const {
     data: detail,

@@ -10,10 +10,10 @@ import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
 import { useToast } from '@/ui/toast-provider';
 import type { AgentColumnContext, SaveFields } from './column-context';
 
-/** A page may send triggers without their ids, which the loaded record can't hold. */
+/** Leaves out the triggers: a page may send them without ids, which the loaded record needs. */
 const asDetail = ({ triggers: _, ...fields }: AgentPatch): Partial<AgentDetail> => fields;
 
-/** The areas are stored as one list: those that this change isn't about stay as somebody may have set them meanwhile. */
+/** Applies a change of device areas to the latest stored list, so that changes to other areas aren't overwritten. */
 async function areasOverNewest(agentId: string, was: string[], next: string[]): Promise<string[]> {
   const now = (await getApi()!.getAgent(agentId)).device_access ?? was;
   return DEVICE_ACCESS_AREAS.filter((area) =>
@@ -22,8 +22,8 @@ async function areasOverNewest(agentId: string, was: string[], next: string[]): 
 }
 
 /**
- * Saves one choice after another. `saving` is what they are about to be: it shows at once. What was chosen on top
- * of a choice that fails falls away with it.
+ * Saves choices one after another. `saving` holds those that aren't stored yet, so that they can be shown immediately.
+ * If a save fails, the choices made after it are dropped.
  */
 export function useAgentFieldSaver(
   agentId: string,
@@ -34,7 +34,7 @@ export function useAgentFieldSaver(
   const last = useRef<Promise<boolean> | null>(null);
   const [saving, setSaving] = useState<Partial<AgentDetail> | null>(null);
 
-  /** False when it fell away. `was` is what the fields were for the person. */
+  /** Resolves to false if the change was dropped. `was` holds the values that the person saw before it. */
   const store = useCallback(
     async (fields: AgentPatch, was?: AgentPatch): Promise<boolean> => {
       const shown = asDetail(fields);
@@ -74,7 +74,7 @@ export function useAgentFieldSaver(
       };
       try {
         const stored = await store(fields, undo);
-        // While more is being saved, only the last can be taken back.
+        // If more changes are being saved, only the last one offers to undo it.
         if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
         return stored;
       } catch (failure) {

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { useCol } from './column-context';
 
 /**
- * For a page that saves on request: leaving it asks about its edits, and Cmd or Ctrl+Enter saves them. Whoever leaves
- * while it is `saving` goes once that is done, or is asked when it has failed.
+ * For a page that saves on request. Leaving it asks about unsaved edits, or first waits for the end of a running save.
+ * Cmd+Enter or Ctrl+Enter saves.
  */
 export function useAgentPageDirty(dirty: boolean, save: () => void, saving: boolean): void {
   const { setForm } = useCol();

@@ -2,10 +2,10 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { isDictating } from '@/lib/writing';
 import { isFreeEscape } from '@/ui/free-escape';
 
-/** Escape leaves the page, from a filled field of the column too: unsaved edits are asked about. */
+/** Leaves the page on Escape, even from a filled field of the column: `leave` asks about unsaved edits. */
 export function useColumnEscape(column: RefObject<HTMLElement | null>, leave: () => void): void {
   const hear = useEffectEvent((event: KeyboardEvent) => {
-    // The settings cover the page and close by the same key.
+    // While the settings cover the column, Escape closes them instead.
     const covered = column.current?.closest('[inert]');
     if (covered || !isFreeEscape(event, column.current) || isDictating()) return;
     event.preventDefault();

@@ -3,7 +3,7 @@ import { useToast } from '@/ui/toast-provider';
 import { useStillHere } from '@/ui/use-still-here';
 import { useCol } from './column-context';
 
-/** Says that a page's work is done, and goes back, unless the person has left already. */
+/** Returns a function for when a page's work is done: it shows a message, and leaves the page if it is still open. */
 export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => void {
   const { finish } = useCol();
   const toast = useToast();

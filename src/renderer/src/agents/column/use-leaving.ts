@@ -9,18 +9,18 @@ import { agentPageParent, agentPageStack } from './page-stack';
 const before = (stack: string[]) =>
   stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
 
-/** The ways from page to page and out of the column. Each asks about unsaved edits, and waits for those being saved. */
+/** Returns the functions that change the page or close the column. They ask about unsaved edits and wait for a save. */
 export function useLeaving(
   setPlace: (next: (at: Place) => Place) => void,
   setItemKey: (key: string | null) => void,
 ) {
   const form = useRef<PageForm | null>(null);
   /**
-   * Where the person wants to go; it waits for the page's saving, and then for what they decide about their edits. Who has
-   * begun to write by then has turned to something else.
+   * Where the person wants to go once the page is saved or they have decided about their edits. `isAwaited` returns
+   * false if they have turned to something else in the meantime, such as writing.
    */
   const wish = useRef<{ go: () => void; stay?: () => void; isAwaited: () => boolean } | null>(null);
-  /** What stands against it: edits that aren't saved, or that are just being saved. */
+  /** Why the person can't leave yet: edits that aren't saved, or that are being saved. */
   const [held, setHeld] = useState<'edits' | 'saving' | null>(null);
 
   const moves = useMemo(() => {
@@ -33,7 +33,7 @@ export function useLeaving(
     const guarded = (go: () => void, stay?: () => void) =>
       form.current?.dirty ? hold({ go, stay, isAwaited: awaitPlace() }) : go();
     const awaited = () => (wish.current?.isAwaited() ? wish.current : null);
-    /** The edits are stored or let go: nothing holds the person any more. */
+    /** Called when the edits are saved or discarded, so that the person can leave. */
     const leave = (go?: () => void) => {
       form.current = null;
       if (go && go === wish.current?.go) wish.current = null;

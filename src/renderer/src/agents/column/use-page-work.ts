@@ -5,7 +5,7 @@ import { useToast } from '@/ui/toast-provider';
 import { useStillHere } from '@/ui/use-still-here';
 import { useUnread } from './use-unread';
 
-/** A page's saving and removing: one at a time, and what went wrong with the last. Who has left the page hears of it. */
+/** Runs a page's saves and deletions, one at a time. Returns the last failure, or shows it if the page is closed. */
 export function usePageWork() {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<unknown>(null);

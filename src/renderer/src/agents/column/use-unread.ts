@@ -5,8 +5,8 @@ import { writtenSoFar } from '@/lib/writing';
 const READ_MS = 700;
 
 /**
- * Whether a message has only just appeared. A press so soon can't be an answer to it, unless the person has written
- * something since, and another try would replace what the message warns of.
+ * Returns a function that tells whether `message` has only just appeared. A click that soon, such as the second of a
+ * double click, isn't a reaction to the message and must not repeat the action. After new input, every click counts.
  */
 export function useUnread(message: unknown): () => boolean {
   const came = useRef({ at: 0, written: 0 });

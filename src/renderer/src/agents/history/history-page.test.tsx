@@ -15,7 +15,7 @@ afterEach(() => {
   setApi(undefined);
 });
 
-test('who comes back from the steps of an older run finds it where they left it', async () => {
+test('returning from the steps of an older run shows this run again, with the focus on its button', async () => {
   const run = (title: string, day: number): ActivityItem => ({
     run_id: title,
     agent_id: 'nora',
@@ -30,7 +30,7 @@ test('who comes back from the steps of an older run finds it where they left it'
   await loadActivity('nora');
   await loadActivity('nora', true);
   leaveHistory({ agentId: 'nora', filter: null, search: '', runId: 'First order' });
-  // What comes late beside the page has it drawn once more.
+  // A lazy component beside the page makes React render the page twice.
   const Late = lazy(async () => ({ default: () => null }));
   await act(async () =>
     render(

@@ -44,7 +44,7 @@ function NoRuns({ agent, filter }: { agent: Agent; filter: Filter }) {
   );
 }
 
-/** What the agent did, and what woke it. */
+/** Lists the agent's runs, with what triggered them. */
 export function AgentHistoryPage({ agent }: { agent: Agent }) {
   const { id, name } = agent;
   const [back] = useState(() => historyPlace(id));
@@ -58,7 +58,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
 
   const returns = useRef(back !== null);
   useEffect(() => {
-    // The run that the person comes back to may be one of the older ones.
+    // When the person returns to a run, keep the older runs that are loaded: it may be one of them.
     void (returns.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
     returns.current = false;
     return onNews('bolm-activity', () => void catchUpActivity(id, kind));
@@ -112,7 +112,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the rows inside */}
       <div ref={list} onKeyDown={moveFocus}>
         {groupByDay(found).map(({ label, runs }) => (
-          // Its oldest run names a day: new ones come while the person is in the list.
+          // The key is the day's oldest run, because newer ones may be added while the list is open.
           <PaneSection key={runs.at(-1)?.run_id} title={label}>
             <ol className="ap-runs">
               {runs.map((run) => (

@@ -5,22 +5,22 @@ interface HistoryPlace {
   agentId: string;
   filter: ActivityFilter | null;
   search: string;
-  /** The run whose steps the person went to see. */
+  /** The run whose steps the person has opened. */
   runId: string;
 }
 
 let left: (HistoryPlace & { navSeq: number }) | null = null;
 
-/** Called once the steps are open. */
+/** Remembers the person's place in the history. Call it after opening the steps, which changes `navSeq`. */
 export function leaveHistory(place: HistoryPlace): void {
   left = { ...place, navSeq: counters.navSeq };
 }
 
-/** Where the person was, when they come straight back from a run's steps. */
+/** Returns the remembered place if the person comes straight back from a run's steps, otherwise null. */
 export const historyPlace = (agentId: string): HistoryPlace | null =>
   left?.agentId === agentId && left.navSeq === counters.navSeq ? left : null;
 
-/** For an effect: a page that is drawn twice before it stands would find nothing the second time. */
+/** Call it in an effect, not while rendering: React may render a page twice before it mounts. */
 export function forgetHistoryPlace(): void {
   left = null;
 }

@@ -14,7 +14,7 @@ test.each([
   [{ status: 'failed', error: ' Interrupted. ' }, 'stopped'],
   [{ outcome: 'silent' }, 'silent'],
   [{ status: 'running', outcome: 'silent' }, 'running'],
-])('%o shows as %s', (more, status) => {
+])('a run with %o is shown as %s', (more, status) => {
   expect(runDisplayStatus(run(more))).toBe(status);
 });
 
@@ -23,7 +23,7 @@ test.each([
   [59_400, '59 s'],
   [59_900, '59 s'],
   [90_000, '2 Min.'],
-])('%i ms took %s', (ms, text) => {
+])('a duration of %i ms is shown as %s', (ms, text) => {
   const started = Date.parse('2026-03-01T10:00:00Z');
   const times = {
     started_at: new Date(started).toISOString(),
@@ -32,7 +32,7 @@ test.each([
   expect(runDuration(run(times))).toBe(text);
 });
 
-test('the search looks at what woke the agent and at what went wrong', () => {
+test('the search covers the trigger and the error of a run', () => {
   const order = run({
     source: 'module_event',
     error: 'Timeout',

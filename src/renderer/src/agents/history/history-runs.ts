@@ -29,7 +29,7 @@ export function runKind(run: RunInfo): string {
 
 export const runError = ({ error }: RunInfo): string => runErrorReason(error, currentLang());
 
-/** Empty while the run goes on. */
+/** Returns an empty text for a run that hasn't ended. */
 export function runDuration({ started_at, finished_at }: RunInfo): string {
   const ms = Date.parse(finished_at ?? '') - Date.parse(started_at ?? '');
   if (Number.isNaN(ms)) return '';
@@ -44,7 +44,7 @@ export function runSteps({ steps_count: steps }: RunInfo): string {
   return translate('ac.act.stepsN', { n: steps });
 }
 
-/** `query` is trimmed and in lower case. */
+/** Returns whether a run matches `query`, which must be trimmed and in lower case. */
 export function matchesSearch(run: RunInfo, query: string): boolean {
   const { module_display_name, event_label } = triggerOf(run);
   return [
@@ -64,7 +64,7 @@ function dayGroupLabel(time: string | undefined): string {
   return dayKey(time) === dayKey(yesterday) ? translate('ac.yesterday') : formatLongDay(time);
 }
 
-/** Runs of one day, as long as they follow each other. */
+/** Groups consecutive runs of the same day. */
 export function groupByDay(runs: readonly RunInfo[]): { label: string; runs: RunInfo[] }[] {
   const groups: { label: string; runs: RunInfo[] }[] = [];
   for (const run of runs) {

@@ -17,7 +17,7 @@ import {
 } from './history-runs';
 import { RunDetails } from './run-details';
 
-/** What went as it should needs no word. */
+/** The colours of the status label. Completed runs have none. */
 const RUN_CHIP_TONES: Record<Exclude<RunStatus, 'completed'>, StatusChipProps['tone']> = {
   running: 'accent',
   failed: 'error',
@@ -43,7 +43,7 @@ interface AgentRunRowProps {
   open: boolean;
   onToggle: () => void;
   onSteps: () => void;
-  /** The button that leads to the steps, while the row is open. */
+  /** Receives the button that opens the run's steps, which exists only while the row is open. */
   stepsRef?: Ref<HTMLButtonElement>;
 }
 

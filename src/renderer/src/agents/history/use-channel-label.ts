@@ -3,7 +3,7 @@ import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { dmAgentId } from '@/ui/people';
 
-/** What a conversation is called in a sentence; null for one that the person can't see. */
+/** Returns a function that names a conversation within a sentence; null if the person can't see it. */
 export function useChannelLabel(): (channelId: string) => string | null {
   const channels = useStore((state) => state.channels);
   const { byId } = useKnownAgents();

@@ -7,7 +7,7 @@ import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from '../column/agent-column-host';
-// Loaded ahead: the column waits for it.
+// Import the lazy page in advance, so that the column shows it sooner.
 import './job-page';
 
 afterEach(cleanup);

@@ -9,7 +9,7 @@ import { AgentAddModulePage } from './add-module-page';
 
 afterEach(cleanup);
 
-test('a search finds what the organisation hasn’t allowed, and ends with its field', async () => {
+test('the search finds modules that aren’t enabled, and stops filtering once its field disappears', async () => {
   setLanguage('en');
   let modules = Array.from(
     { length: 9 },
@@ -37,7 +37,7 @@ test('a search finds what the organisation hasn’t allowed, and ends with its f
   const search = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
   search('module 3');
   expect(screen.getByText('Not enabled')).toBeTruthy();
-  // Only who manages the organisation can connect it.
+  // Only people who manage the organisation can connect it.
   expect(screen.queryByRole('button', { name: 'Connect' })).toBeNull();
 
   search('module 5');

@@ -84,12 +84,12 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
   );
 }
 
-/** Gives an agent another module, and connects it first where that is due. */
+/** The page on which the person gives an agent another module. If the module isn't connected, that is done first. */
 export function AgentAddModulePage({ agent }: { agent: Agent }) {
   const { conns, apply } = useAgentConnectionsApply(agent.id);
   const [search, setSearch] = useState('');
   const [dialog, setDialog] = useState<string | null>(null);
-  /** Added as soon as it is connected. */
+  /** The name of the module that is added as soon as it is connected. */
   const [pending, setPending] = useState<string | null>(null);
   const { data, draft } = conns;
 
@@ -174,7 +174,7 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
               later={query ? 0 : later.filter((module) => module.org_active !== false).length}
             />
             {dialog && <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} />}
-            {/* Closed: servers are connected where all of them are, to which a row above leads. */}
+            {/* Always closed: MCP servers are connected on the modules page, which a row above opens. */}
             <ServerDialog open={false} onClose={() => {}} />
           </>
         );

@@ -20,7 +20,7 @@ const module = (module_name: string, fields: Partial<AgentModule> = {}): AgentMo
 const blockedTools = (...names: string[]) =>
   module('mail').tools.map((tool) => ({ ...tool, blocked: names.includes(tool.name) }));
 
-/** Keeps what it is given; each save waits for its answer. */
+/** A service that stores the modules in memory. Each save waits until the test calls `answer`. */
 class Service {
   modules = [module('mail'), module('shop', { org_active: false, enabled: false })];
   readonly puts: ConnectionsBody[] = [];
@@ -69,11 +69,11 @@ beforeEach(async () => {
   await settled();
 });
 
-it('saves one after another, and the last time what the switches show', async () => {
+it('sends one save at a time, the last one with the state of all switches', async () => {
   for (const tool of ['b', 'a', 'c']) connections.apply('mail', block(tool), told);
   await service.answer();
   expect(blocked()).toEqual(['a', 'b', 'c']);
-  // A look at the service in the middle of it all changes nothing.
+  // Loading the modules again during a save doesn't change the switches.
   window.dispatchEvent(new Event('focus'));
   await settled();
   expect(blocked()).toEqual(['a', 'b', 'c']);
@@ -83,7 +83,7 @@ it('saves one after another, and the last time what the switches show', async ()
   expect(blocked()).toEqual(['a', 'b', 'c']);
 });
 
-it('shows after a failed save what really holds', async () => {
+it('shows the stored state after a failed save', async () => {
   connections.apply('mail', block('a'), told);
   await service.answer();
   connections.apply('mail', block('b'), told);
@@ -94,7 +94,7 @@ it('shows after a failed save what really holds', async () => {
   expect(service.puts).toHaveLength(2);
 });
 
-it('sends every switch anew, also after an answer that got lost', async () => {
+it('saves a switch that is toggled repeatedly, also after a save whose response got lost', async () => {
   for (const on of [true, false, true]) {
     connections.apply('mail', block('a', on), told);
     await service.answer();
@@ -110,14 +110,14 @@ it('sends every switch anew, also after an answer that got lost', async () => {
   expect(blocked()).toEqual(['a']);
 });
 
-it('gives nothing back that the person took from the agent on another device', async () => {
+it('keeps a tool blocked that the person blocked on another device', async () => {
   service.modules = [module('mail', { tools: blockedTools('a') }), service.modules[1]!];
   connections.apply('mail', block('b'), told);
   await service.answer();
   expect(service.puts[0]!.modules[0]!.blocked_tools).toEqual(['a', 'b']);
 });
 
-it('sends nothing for a switch that is back where it was', async () => {
+it('sends nothing for a switch that was turned on and off again before its save', async () => {
   connections.apply('mail', block('a'), told);
   connections.apply('mail', block('b'), told);
   connections.apply('mail', block('b', false), told);
@@ -133,4 +133,4 @@ it.each([
   ['getter', false],
   ['listings_create', false],
   ['budget_list', false],
-])('%s only reads: %s', (name, reads) => expect(isReadTool(name)).toBe(reads));
+])('recognises whether the tool %s only reads: %s', (name, reads) => expect(isReadTool(name)).toBe(reads));

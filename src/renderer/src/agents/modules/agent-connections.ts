@@ -8,14 +8,14 @@ import { onModulesChanged } from '@/ui/window-events';
 import { type ConnectionDraft, connectionDraftOf, type ModuleConnectionDraft } from './connection-rules';
 
 export interface ConnectionsState {
-  /** As the service has them; null until they are loaded. */
+  /** The modules as the service returned them; null until they are loaded. */
   data: readonly AgentModule[] | null;
-  /** As the person has chosen. */
+  /** The person's choices, including those that aren't saved yet. */
   draft: ConnectionDraft;
   loadError: ApiError | null;
 }
 
-/** What changes in one module; made of how it stands, for other changes may have come between. */
+/** Returns the changed fields of one module. It gets the module's latest state, which may include other changes. */
 export type ConnectionChange = (now: ModuleConnectionDraft) => Partial<ModuleConnectionDraft>;
 
 interface Told {
@@ -29,7 +29,7 @@ interface Change {
   told: Told;
 }
 
-/** The same draft where there is no such module. */
+/** Applies a change to a draft. Returns the same draft if it doesn't contain the module. */
 function changed(draft: ConnectionDraft, { module, change }: Change): ConnectionDraft {
   const now = draft[module];
   return now ? { ...draft, [module]: { ...now, ...change(now) } } : draft;
@@ -39,7 +39,7 @@ const EMPTY: ConnectionsState = { data: null, draft: {}, loadError: null };
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** The service takes all modules at once. What the organisation doesn't allow is left out unless the agent has it. */
+/** Builds the request with all modules. One that the organisation doesn't allow is left out unless it is enabled. */
 const bodyOf = (data: readonly AgentModule[], draft: ConnectionDraft): ConnectionsBody => ({
   modules: data.flatMap(({ module_name, org_active }) => {
     const { enabled, events, polling, blocked } = draft[module_name]!;
@@ -49,14 +49,14 @@ const bodyOf = (data: readonly AgentModule[], draft: ConnectionDraft): Connectio
 });
 
 /**
- * The modules of one agent. Every page that shows them shares it, and it saves by itself, one request after another:
- * a page may be gone before its change is stored.
+ * Loads the modules of one agent and saves their changes, one request at a time. All pages of the agent share it, so a
+ * change is saved even if its page has been closed.
  */
 export class AgentConnections {
   private state = EMPTY;
   private readonly listeners = new Listeners('agent connections');
   private waiting: Change[] = [];
-  /** What the service told or took last. `data` is older until it is loaded again. */
+  /** The choices as last loaded or saved. After a save, `data` is out of date until it is reloaded. */
   private stored: ConnectionDraft = {};
   private saving = false;
   private asked = 0;
@@ -105,7 +105,7 @@ export class AgentConnections {
     if (!quiet) this.set({ loadError: null });
     try {
       const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
-      // A save under way loads again by itself.
+      // A running save reloads the modules when it is done.
       if (mine !== this.asked || this.saving) return;
       registerModuleNames(modules);
       this.stored = connectionDraftOf(modules);
@@ -130,7 +130,7 @@ export class AgentConnections {
       const changes = this.waiting.splice(0);
       const { told } = changes.at(-1)!;
       try {
-        // Another device may have taken something from the agent since: all modules are written at once.
+        // Load the latest state first. A save writes all modules, and would otherwise undo changes from other devices.
         const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
         this.stored = connectionDraftOf(modules);
         const draft = changes.reduce(changed, this.stored);
@@ -139,7 +139,7 @@ export class AgentConnections {
         this.stored = draft;
         told.saved();
       } catch (failure) {
-        // Nothing may look as if it held: a tool that seems blocked could still be used.
+        // Show the stored state again. Otherwise, a tool could look blocked although the agent can still use it.
         this.waiting = [];
         this.set({ draft: this.stored });
         told.failed(failure);
@@ -152,7 +152,7 @@ export class AgentConnections {
 
 const byClient = new WeakMap<ApiClient, Map<string, AgentConnections>>();
 
-/** One for each agent, as long as the person is signed in. */
+/** Returns the shared instance for an agent. It lasts as long as the person is signed in. */
 export function connectionsOf(api: ApiClient, agentId: string): AgentConnections {
   const all = byClient.get(api) ?? new Map<string, AgentConnections>();
   byClient.set(api, all);

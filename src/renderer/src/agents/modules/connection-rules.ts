@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import '@/modules/texts';
 import './texts';
 
-/** What the person chooses for one module of an agent; each list in a fixed order, so that equal choices are equal. */
+/** The person's choices for one module of an agent. The lists are sorted, so that equal choices compare as equal. */
 export interface ModuleConnectionDraft {
   enabled: boolean;
   events: string[];
@@ -59,7 +59,7 @@ export const moduleNeedsConnect = ({
 }: Partial<AgentModule>): boolean =>
   kind !== 'mcp' && !status_unknown && (org_active === false || !connected);
 
-/** How a module of the agent stands, in few words. */
+/** Returns a short text about the state of an agent's module; `err` is true if it doesn't work. */
 export function moduleConnectionSummary(
   module: AgentModule,
   { events, polling }: ModuleConnectionDraft,
@@ -83,6 +83,6 @@ export function moduleConnectionSummary(
 const READ_VERB =
   /^(?:get|list|search|read|fetch|find|query|describe|lookup|view|show|count|check)(?<next>.)/i;
 
-/** Names such as `get_issue`, `listUsers` and `GET-ISSUE`, but not `getter`. */
+/** Guesses from a tool's name whether it only reads: `get_issue`, `listUsers` and `GET-ISSUE` do, `getter` doesn't. */
 export const isReadTool = (name: string): boolean =>
   /[_\-A-Z]/.test(READ_VERB.exec(name)?.groups?.next ?? '');

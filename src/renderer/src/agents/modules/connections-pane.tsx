@@ -12,7 +12,7 @@ interface ConnectionsPaneProps {
   children: (modules: readonly AgentModule[]) => ReactNode;
 }
 
-/** A page about an agent's modules, once they are there. */
+/** The frame of all pages about an agent's modules. Renders `children` once the modules are loaded. */
 export function ConnectionsPane({ conns: { data, loadError, reload }, children }: ConnectionsPaneProps) {
   const content = () => {
     if (data) return children(data);
@@ -27,7 +27,7 @@ interface ModulePaneProps extends Pick<ConnectionsPaneProps, 'conns'> {
   children: (module: AgentModule, draft: ModuleConnectionDraft) => ReactNode;
 }
 
-/** A page about the one module that the column names. */
+/** The frame of the pages about a single module, the column's current item. */
 export function ModulePane({ conns, children }: ModulePaneProps) {
   const { itemKey } = useCol();
   return (

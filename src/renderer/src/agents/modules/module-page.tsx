@@ -15,7 +15,7 @@ import '../access/texts';
 import './modules.css';
 import { ModuleHead, type PartProps } from './module-head';
 
-/** What wakes the agent by itself, told by the module or looked up for it. */
+/** Switches for the events that wake the agent: reported by the module, or looked up regularly by the service. */
 function Events({ module, draft, apply }: PartProps & { apply: ApplyConnection }) {
   const { module_name: name, display_name } = module;
   const entries = (['events', 'polling'] as const).flatMap((list) =>
@@ -83,7 +83,7 @@ function toolsText({ tools }: AgentModule, { blocked }: ModuleConnectionDraft): 
   return n === total ? translate('ac.mods.toolsAll', { n }) : translate('ac.mods.toolsSome', { n, total });
 }
 
-/** What one module does for one agent. */
+/** The settings of one module for one agent. */
 export function AgentModulePage({ agent }: { agent: Agent }) {
   const { go, back } = useCol();
   const { conns, apply } = useAgentConnectionsApply(agent.id);

@@ -18,7 +18,7 @@ type Tool = AgentModule['tools'][number];
 
 const titleOf = ({ name, label }: Tool) => label || name.replace(/[_-]+/g, ' ');
 
-/** Which of a module's tools an agent may use. */
+/** The page on which the person chooses which tools of a module an agent may use. */
 export function AgentModuleToolsPage({ agent }: { agent: Agent }) {
   const { conns, apply } = useAgentConnectionsApply(agent.id);
   const [search, setSearch] = useState('');

@@ -7,7 +7,7 @@ import { moduleConnectionSummary } from './connection-rules';
 import { ConnectionsPane } from './connections-pane';
 import { useAgentConnections } from './use-agent-connections';
 
-/** The modules that an agent uses. */
+/** Lists the modules that an agent uses. */
 export function AgentModulesPage({ agent }: { agent: Agent }) {
   const { go } = useCol();
   const conns = useAgentConnections(agent.id);

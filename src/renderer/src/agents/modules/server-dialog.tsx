@@ -6,7 +6,7 @@ interface ServerDialogProps {
 
 let Dialog: ComponentType<ServerDialogProps> | undefined;
 
-/** The dialog that connects an MCP server belongs to another feature. */
+/** Sets the dialog that connects an MCP server. It is registered because it belongs to another feature. */
 export const registerServerDialog = (view: ComponentType<ServerDialogProps>): void => {
   Dialog = view;
 };

@@ -7,14 +7,14 @@ import { type ConnectionChange, connectionsOf } from './agent-connections';
 import { connectionState } from './connection-rules';
 import '../texts';
 
-/** The modules of an agent, as they are and as the person has chosen. */
+/** Returns an agent's modules, both as stored and with the person's latest choices. */
 export function useAgentConnections(agentId: string) {
   const connections = connectionsOf(getApi()!, agentId);
   const state = useSyncExternalStore(connections.subscribe, connections.snapshot);
   return { ...state, reload: () => void connections.load() };
 }
 
-/** Names the modules that an agent uses, and says when one of them is out of order. */
+/** Returns the names of the modules that an agent uses. The tone is `err` if one of them doesn't work. */
 export function useModulesInUse(agentId: string): { value: string; tone?: 'err' } {
   const { data, draft } = useAgentConnections(agentId);
   if (!data) return { value: '' };
@@ -26,7 +26,7 @@ export function useModulesInUse(agentId: string): { value: string; tone?: 'err' 
   };
 }
 
-/** Changes a module and saves at once; `back` takes the change back when the person wants that. */
+/** Changes a module and saves it immediately. With `back`, the person can undo the change. */
 export type ApplyConnection = (
   module: string,
   change: ConnectionChange,

@@ -8,7 +8,7 @@ import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { useToast } from '@/ui/toast-provider';
 
-/** Switches the agent on and off; one at work is only switched off after a question. */
+/** Switches the agent on and off. Asks first before it switches off an agent that is working. */
 export function AgentActiveToggle({ agent }: { agent: Agent }) {
   const { id, name, is_active: active } = agent;
   const { working, hint } = useAgentToggle(agent);

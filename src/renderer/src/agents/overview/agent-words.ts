@@ -6,7 +6,7 @@ export const capitalised = (text: string): string => sentenceCase(text, currentL
 
 export const stateWord = (state: string): string => capitalised(agentStateLabel(state));
 
-/** What went wrong, as far as the agent tells. */
+/** Returns why the agent's last run failed, or a general text if the agent doesn't say. */
 export const failureWords = ({ status }: Agent): string =>
   status.current_activity
     ? activityText(status.current_activity, currentLang())

@@ -9,7 +9,7 @@ import { Hero, OverviewSheet } from './overview-head';
 import { useAgentChat } from './use-agent-chat';
 import './texts';
 
-/** The guide belongs to the app: there is nothing to change about it. */
+/** The overview of the guide. It offers no settings, because the guide is part of the app. */
 export function GuideOverviewPage({ agent }: { agent: Agent }) {
   const { go } = useCol();
   const chat = useAgentChat(agent);

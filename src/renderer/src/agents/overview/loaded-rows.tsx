@@ -7,7 +7,7 @@ import { splitSchedules } from '../schedules/triggers';
 import { scheduleTitle } from '../schedules/words';
 import { PageRow } from './page-row';
 
-/** The rows whose values the list of agents doesn't tell. They stay empty until it is known. */
+/** Rows with values that the list of agents doesn't include. They stay empty until the values are loaded. */
 
 export function SchedulesRow() {
   const { detail } = useCol();

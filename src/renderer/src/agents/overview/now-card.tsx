@@ -35,7 +35,7 @@ const Card = ({ title, time, tone, icon, line, children }: CardProps) => (
   </section>
 );
 
-/** What the agent does right now, waits for, or failed at. */
+/** Shows what the agent is doing or waiting for, or why its last run failed. */
 export function AgentNowCard({ agent }: { agent: Agent }) {
   const { run, busy, stopped, st } = useAgentRunState(agent);
   const activity = useAgentDoing(agent);

@@ -7,7 +7,7 @@ import { translate } from '@/lib/texts/translate';
 interface OverviewActionsProps {
   name: string;
   onWrite: () => void;
-  /** Entries of the menu beside the button; without any there is no menu. */
+  /** The entries of the menu beside the button. Without entries, there is no menu. */
   children?: ReactNode;
 }
 

@@ -14,7 +14,7 @@ interface PageRowProps {
   tour?: string;
 }
 
-/** Leads to a page and says what is set there. */
+/** A row that opens a page of the agent and shows the current setting from it. */
 export function PageRow({ page, label = translate(agentPageTitle(page)!), ...row }: PageRowProps) {
   const { go } = useCol();
   return <PaneNavRow {...row} label={label} onClick={() => go(page)} />;

@@ -22,7 +22,7 @@ function pillState(agent: Agent, { busy, st }: AgentRunState): PillState | null 
   return st === 'error' ? 'error' : null;
 }
 
-/** How the agent is, and what can be done about it. At rest it shows nothing. */
+/** Shows the agent's state, with a menu of matching actions. Renders nothing for an idle agent. */
 export function AgentStatusPill({ agent }: { agent: Agent }) {
   const run = useAgentRunState(agent);
   const activity = useAgentDoing(agent);
@@ -84,7 +84,7 @@ export function AgentStatusPill({ agent }: { agent: Agent }) {
       type="button"
       className="ap-pill"
       data-state={state}
-      // Some titles begin with it.
+      // Some titles begin with the label already.
       aria-label={title.startsWith(label) ? title : `${label}: ${title}`}
       aria-disabled={empty || undefined}
     >

@@ -6,7 +6,7 @@ import { isPanelFloating } from '@/ui/floating-panel';
 import { focusComposer } from '@/ui/focus-composer';
 import { useVoiceCall } from '@/voice/use-voice-call';
 
-/** The ways to talk with an agent; `call` is null where calls can't be made. */
+/** Returns functions that open a chat or start a call with an agent; `call` is null if calls aren't possible. */
 export function useAgentChat({ id }: Agent) {
   const startCall = useVoiceCall();
   return {
@@ -19,7 +19,7 @@ export function useAgentChat({ id }: Agent) {
       startCall &&
       (() =>
         void openDmWithAgent(id).then((channelId) => {
-          // The person may have gone elsewhere meanwhile: nobody calls from there.
+          // Don't call if the person has opened another conversation in the meantime.
           if (channelId && channelId === getState().activeChannelId) {
             startCall({ kind: 'dm', channelId, agentId: id });
           }

@@ -7,10 +7,10 @@ import { useRunTraces } from '@/runs/run-trace-provider';
 import { latestTracePerAgent } from '@/runs/traces';
 
 export interface AgentRunState {
-  /** Its newest open run. */
+  /** The agent's latest run that hasn't ended. */
   run: RunTrace | undefined;
   busy: boolean;
-  /** The person has just asked it to stop. */
+  /** Whether the person has asked the agent to stop this run. */
   stopped: boolean;
   st: AgentState;
 }
@@ -18,7 +18,7 @@ export interface AgentRunState {
 export function useAgentRunState(agent: Agent): AgentRunState {
   const run = latestTracePerAgent(useRunTraces()).get(agent.id);
   const requests = useStopRequests();
-  // A request that nothing came of is forgotten after a while.
+  // The current time lets a stop request expire that the service never confirmed.
   const now = useServiceTime10s();
   const busy = agent.is_active && isAgentWorking(agent, run !== undefined);
   return {

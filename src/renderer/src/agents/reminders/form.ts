@@ -7,7 +7,7 @@ const REMINDER_NOTE_MAX = 1000;
 const YEAR_MS = 365 * 86_400_000;
 
 export interface ReminderForm {
-  /** ISO; empty when it can't be read. */
+  /** An ISO time; empty if the input is invalid. */
   fireAt: string;
   note: string;
   place: string;
@@ -15,7 +15,7 @@ export interface ReminderForm {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** As a local date and time field holds it. */
+/** Formats a time as the value of a `datetime-local` input; empty if it is invalid. */
 export function toLocalDateTimeInput(iso: string): string {
   const time = new Date(iso);
   if (Number.isNaN(time.getTime())) return '';
@@ -47,7 +47,7 @@ export const reminderFormInit = (
 type ReminderProblem = TextKey &
   `reminders.edit.${'timeMissing' | 'past' | 'tooFar' | 'noteMissing' | 'noteTooLong'}`;
 
-/** What keeps it from being saved, the first thing first. */
+/** Returns the first problem that prevents saving a reminder, or null. */
 export function validateReminder({ fireAt, note }: ReminderForm, now = Date.now()): ReminderProblem | null {
   const time = Date.parse(fireAt);
   if (Number.isNaN(time)) return 'reminders.edit.timeMissing';
@@ -60,7 +60,7 @@ export function validateReminder({ fireAt, note }: ReminderForm, now = Date.now(
 
 const minuteOf = (iso: string | null | undefined) => Math.floor(Date.parse(iso ?? '') / 60_000);
 
-/** Everything of a new reminder, or what has changed of one: its field shows no seconds, so they don't count. */
+/** Returns all fields of a new reminder, or the changed ones. Seconds are ignored: the input doesn't show them. */
 export function reminderPatch(
   { fireAt, note, place }: ReminderForm,
   reminder: Reminder | null,

@@ -3,7 +3,7 @@ import type { Channel } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import './texts';
 
-/** Stands for the place that a reminder already has; it is never sent. */
+/** The value of the option that leaves a reminder in its place. It is never sent. */
 export const REMINDER_KEEP_PLACE = 'keep';
 
 interface ReminderPlace {
@@ -48,7 +48,7 @@ const isDirect = (channel: Channel, agentId: string) =>
   isIn(channel, agentId) &&
   channel.members.some(({ type }) => type === 'user');
 
-/** Where the agent can wake, and which of these places is the reminder's. */
+/** Returns the places in which a reminder can wake the agent, and the one that is selected at first. */
 export function reminderPlaceOptions(
   channels: readonly Channel[],
   agentId: string,
@@ -73,7 +73,7 @@ export function reminderPlaceOptions(
       return { options, initial: 'dm' };
     }
   }
-  // A thread, or somewhere the agent isn't any more: it can stay there, but can't be put there again.
+  // It is in a thread or in a channel that the agent has left. It can stay there, but can't be moved there.
   const keep: PlaceOption = { kind: 'keep', value: REMINDER_KEEP_PLACE, place: reminderPlace(reminder) };
   return { options: [keep, ...options], initial: REMINDER_KEEP_PLACE };
 }

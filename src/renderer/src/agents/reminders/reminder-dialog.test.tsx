@@ -11,7 +11,7 @@ import '@/ui/texts';
 
 afterEach(cleanup);
 
-test('a reminder whose creation got no answer is not set twice', async () => {
+test('retrying a creation whose response got lost doesn’t create a second reminder', async () => {
   setLanguage('en');
   const stored: Reminder[] = [];
   const createReminder = vi.fn(async (_agent: string, body: ReminderBody) => {
@@ -40,7 +40,7 @@ test('a reminder whose creation got no answer is not set twice', async () => {
   expect(createReminder).toHaveBeenCalledOnce();
 });
 
-test('what was written for a reminder that has fired meanwhile can be taken along', async () => {
+test('the edited text of a reminder that has fired in the meantime can be copied', async () => {
   setLanguage('en');
   const updateReminder = async () => Promise.reject(new ApiError(404, ''));
   openWorkspace({ updateReminder, listReminders: async () => [] });

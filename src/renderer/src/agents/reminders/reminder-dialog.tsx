@@ -29,30 +29,30 @@ const isEmpty = (patch: object) => Object.keys(patch).length === 0;
 interface ReminderDialogProps {
   agentId: string;
   agentName: string;
-  /** Null for a new one. */
+  /** The reminder to edit; null to create one. */
   reminder: Reminder | null;
   onClose: () => void;
   onSaved: (reminders: Reminder[]) => void;
-  /** It has fired, or someone else has removed it. */
+  /** Called if the reminder no longer exists, because it has fired or was deleted. */
   onGone: () => void;
 }
 
 export function ReminderDialog(props: ReminderDialogProps) {
   const { agentId, agentName: name, reminder, onClose, onSaved, onGone } = props;
   const [{ options, initial }] = useState(() => reminderPlaceOptions(getState().channels, agentId, reminder));
-  /** The reminder as the person was shown it. */
+  /** The version of the reminder on which the person's edits are based. */
   const [stored, setStored] = useState(reminder);
-  /** The suggested time counts from here, also past midnight. */
+  /** When the dialog was opened. The suggested time depends on it, and so doesn't change at midnight. */
   const [opened] = useState(() => new Date());
   const edits = usePatchForm(reminderFormInit(stored, initial, opened));
   const form = edits.value!;
   const [touched, setTouched] = useState(false);
   const [busy, setBusy] = useState(false);
-  /** A try that got no answer may have been stored. */
+  /** Whether an attempt to create the reminder got no response. It may have been stored. */
   const lost = useRef(false);
   const { leave, question } = useDiscardQuestion(touched, busy);
   const set: typeof edits.set = (field, value) => {
-    // The dialog closes once it is saved: what was written on would go with it.
+    // Ignore input during a save: the dialog closes after it, and the input would be lost.
     if (busy) return;
     edits.set(field, value);
     setTouched(true);
@@ -67,7 +67,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
     const isStored = known.some((each) => isEmpty(reminderPatch(form, each, form.place)));
     return isStored ? known : api.createReminder(agentId, patch as ReminderBody);
   };
-  /** The agent may have changed its reminder meanwhile. */
+  /** Saves the edits. Throws if the agent has changed the same fields in the meantime. */
   const update = async (api: ApiClient, { id }: Reminder) => {
     const newest = (await api.listReminders(agentId)).find((each) => each.id === id);
     const fields = newest ? edits.overtaken(reminderFormInit(newest, initial)) : [];
@@ -78,7 +78,7 @@ export function ReminderDialog(props: ReminderDialogProps) {
     return api.updateReminder(agentId, id, patch);
   };
   const save = async () => {
-    // Time passes while the dialog is open.
+    // Validate again, since the chosen time may have passed while the dialog was open.
     if (busy || validateReminder(form)) return setTouched(true);
     setBusy(true);
     try {

@@ -74,7 +74,7 @@ function RemoveQuestion({ agentId, name, reminder, onClose, onRemoved, onFailed 
   );
 }
 
-/** What an agent wakes up for once. */
+/** Lists an agent's reminders. Each one wakes the agent once. */
 export function AgentRemindersList({ agentId, agentName: name }: { agentId: string; agentName: string }) {
   const { reminders, error, load, replace, drop } = useReminders(agentId);
   const [edited, setEdited] = useState<Reminder | 'new' | null>(null);

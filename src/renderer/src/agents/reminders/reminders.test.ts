@@ -39,13 +39,13 @@ test.each<[string, Reminder | null, string]>([
   ['a channel it has left', reminder(inChannel('left')), 'keep'],
   ['a thread', reminder({ ...inChannel('shop'), thread_root_id: 'm' }), 'keep'],
   ['a talk between agents', reminder({ channel_id: 'agents' }), 'keep'],
-])('the place of %s', (_name, record, initial) => {
+])('the reminder’s place is selected, and others are offered: %s', (_name, record, initial) => {
   const found = reminderPlaceOptions(channels, 'a', record);
   const offered = initial === 'keep' ? ['keep', 'dm', 'general', 'shop'] : ['dm', 'general', 'shop'];
   expect([found.initial, found.options.map(({ value }) => value)]).toEqual([initial, offered]);
 });
 
-test('only what changed is sent, and seconds are no change', () => {
+test('only changed fields are sent, and a difference in seconds doesn’t count', () => {
   const record = reminder();
   const form = reminderFormInit(record, 'keep');
   expect(reminderPatch(form, record, 'keep')).toEqual({});
@@ -67,7 +67,7 @@ test.each([
   ['2027-03-11T12:00', '', 'tooFar'],
   ['2026-03-11T12:00', ' ', 'noteMissing'],
   ['2026-03-11T12:00', 'x'.repeat(1001), 'noteTooLong'],
-])('at %j with a note of %j: %s', (local, note, problem) => {
+])('a reminder at %j with the note %j is refused: %s', (local, note, problem) => {
   const now = new Date('2026-03-10T12:00').getTime();
   const found = validateReminder({ fireAt: toIsoTime(local), note, place: 'dm' }, now);
   expect(found).toBe(`reminders.edit.${problem}`);

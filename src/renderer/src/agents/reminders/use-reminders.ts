@@ -6,11 +6,11 @@ import { useLoad } from '@/ui/use-load';
 
 const timeOf = ({ fire_at }: Reminder) => Date.parse(fire_at ?? '') || Number.POSITIVE_INFINITY;
 
-/** The next first; those without a time last. */
+/** Sorts the next reminder first, and those without a time last. */
 const sortRemindersByTime = (reminders: readonly Reminder[]): Reminder[] =>
   [...reminders].sort((a, b) => (timeOf(a) === timeOf(b) ? 0 : timeOf(a) - timeOf(b)));
 
-/** An agent's reminders; null until they are there. */
+/** Loads an agent's reminders; null until they are loaded. */
 export function useReminders(agentId: string) {
   const [reminders, setReminders] = useState<Reminder[] | null>(null);
   const [error, setError] = useState<ApiError | null>(null);

@@ -27,7 +27,7 @@ beforeEach(() => {
   ];
   setApi({
     getAgent: async () => ({ triggers: structuredClone(triggers) }) as AgentDetail,
-    // As the service does it: a written list gets new ids, and the agent's own schedules are not part of it.
+    // Like the service: saved triggers get new ids, and the agent's own schedules aren't part of the saved list.
     updateAgent: async (_: string, patch: AgentPatch) => {
       written += 1;
       triggers = [
@@ -43,9 +43,9 @@ const told = () =>
     [module_name ?? config?.prompt, !is_active && 'off'].filter(Boolean).join(' '),
   );
 
-test('changes that are asked for at once, on a list that is long out of date, all hold', async () => {
+test('simultaneous changes to an outdated list are all applied', async () => {
   const [, one, two] = triggers as ScheduleTrigger[];
-  // Another device has written since these were shown.
+  // Another device adds a schedule after this list was shown.
   const shown = triggers;
   await saveSchedule('a', schedule('', 'theirs'), undefined, shown);
   const removed = removeSchedule('a', one!, shown);
@@ -63,7 +63,7 @@ test('changes that are asked for at once, on a list that is long out of date, al
   expect(told()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
 });
 
-test('a schedule whose saving got no answer is not there twice after the next try', async () => {
+test('retrying a save whose response got lost doesn’t create a second schedule', async () => {
   const service = getApi()!;
   const shown = triggers;
   const loseAnswers = () =>
@@ -87,7 +87,7 @@ test('a schedule whose saving got no answer is not there twice after the next tr
   expect(told()).toEqual(['crm', 'changed', 'two', 'new', 'own']);
 });
 
-test('switching brings back nothing that is gone, and a refused change holds up no other', async () => {
+test('switching doesn’t restore a deleted schedule, and a failed change doesn’t block the next one', async () => {
   const gone = schedule('7', 'gone');
   const api = getApi();
   setApi({ getAgent: async () => Promise.reject(new Error('offline')) } as unknown as ApiClient);
@@ -110,7 +110,7 @@ test.each([
   ['moved', 'removes', { cron: '0 10 * * *' }, remove, undefined],
   ['rewritten', 'moves', { prompt: 'one, but short' }, move, '0 9 * * * one, but short'],
 ])(
-  'a job that a colleague has just %s is there once, with both changes, when the person %s it',
+  'a schedule that a colleague has just %s when the person %s it exists at most once, with both changes',
   async (_theirs, _mine, theirs, change, left) => {
     const shown = triggers;
     const [, one, two, own] = shown as ScheduleTrigger[];
@@ -128,7 +128,7 @@ test.each([
   },
 );
 
-test('an agent’s own schedule is sent whole, with what others have changed of it meanwhile', async () => {
+test('an agent’s own schedule is sent with all fields, including changes made by others', async () => {
   const updateAgentTrigger = vi.fn();
   setApi({ ...getApi(), updateAgentTrigger } as unknown as ApiClient);
   const shown = triggers;
@@ -143,7 +143,7 @@ test('an agent’s own schedule is sent whole, with what others have changed of 
   });
 });
 
-test('what wakes an agent without any settings goes back with none, not without the field', async () => {
+test('a trigger without settings is sent with `config: null`, not without the field', async () => {
   await saveSchedule('a', schedule('', 'new'), undefined, triggers);
   expect(triggers[0]).toMatchObject({ module_name: 'crm', config: null });
 });

@@ -14,8 +14,8 @@ import {
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * Changes the person's schedules as the service has them at that moment: another window or device may have added
- * some since they were shown. One change after another, or the second would write the list without the first.
+ * Changes the service's latest list of the person's schedules, since another window or device may have changed it.
+ * Changes run one after another. Otherwise, the second one would overwrite the first.
  */
 function changeMine(
   agentId: string,
@@ -33,8 +33,9 @@ function changeMine(
 const words = (schedule: AgentTrigger) => JSON.stringify(triggerConfig(schedule));
 
 /**
- * Every written list has new ids, so a schedule is also known by what it says. Somebody may have changed it since `shown`
- * was read: then it is new in the list and has the same task, or the same place and hours.
+ * Returns the index of a schedule in `list`, or -1. Ids change with every save, so it is also found by its content. If
+ * it was changed elsewhere since `shown` was loaded, it is the new entry with the same task, or with the same place and
+ * times.
  */
 export function placeOf(
   schedule: ScheduleTrigger,
@@ -55,13 +56,13 @@ export function placeOf(
   return there && isNew(there) && triggerConfig(there).cron === cron ? place : -1;
 }
 
-/** What the person can change about a schedule: its hours are those of its time zone. */
+/** Returns what the person can change about a schedule. Its times and their time zone count as one value. */
 function partsOf(schedule: ScheduleTrigger) {
   const { cron, timezone, prompt } = triggerConfig(schedule);
   return { times: { cron, timezone }, prompt, is_active: schedule.is_active };
 }
 
-/** Where the person's `old` one stands that they have changed. A try whose answer got lost may have stored `next`. */
+/** Returns the index of the schedule that changes from `old` to `next`. A lost save may have stored `next` already. */
 const placeOfChanged = (
   old: ScheduleTrigger,
   next: ScheduleTrigger,
@@ -70,7 +71,7 @@ const placeOfChanged = (
 ): number =>
   [placeOf(old, mine), placeOf(next, mine), placeOf(old, mine, shown)].find((place) => place >= 0) ?? -1;
 
-/** What the person is about to replace by `next`, as it stands by now; undefined when it is gone. */
+/** Loads the latest version of the schedule that `next` is about to replace; undefined if it was deleted. */
 export async function newestSchedule(
   agentId: string,
   old: ScheduleTrigger,
@@ -83,7 +84,7 @@ export async function newestSchedule(
   return agent.find(({ id }) => id === old.id) ?? mine[placeOf(next, mine)];
 }
 
-/** `shown` is the list in which the person has seen it. */
+/** Switches a schedule on or off. `shown` is the list that the person saw. */
 export async function switchSchedule(
   agentId: string,
   schedule: ScheduleTrigger,
@@ -102,7 +103,7 @@ export async function switchSchedule(
   });
 }
 
-/** False when it is gone. */
+/** Changes a schedule that the agent created itself. Returns false if it was deleted. */
 async function saveByAgent(
   agentId: string,
   next: ScheduleTrigger,
@@ -112,14 +113,14 @@ async function saveByAgent(
   const now = await newestSchedule(agentId, old, next, shown);
   if (!now?.id || !isAgentSchedule(now)) return false;
   const { times, ...rest } = overNewest(partsOf(old), partsOf(next), partsOf(now));
-  // Whole: a service may replace by it all that it has.
+  // Send all fields: the service may replace the whole schedule with them.
   await getApi()!.updateAgentTrigger(agentId, now.id, { ...times, ...rest });
   return true;
 }
 
 /**
- * Stores a new schedule, or what the person has changed of an old one. One that is gone comes back as the person's own:
- * whoever saves it has heard of that.
+ * Saves a new schedule, or the person's changes to an old one. A deleted one is created again as the person's own. The
+ * page has told them before that it was deleted.
  */
 export async function saveSchedule(
   agentId: string,
@@ -142,7 +143,7 @@ export async function saveSchedule(
   });
 }
 
-/** Answers what brings it back; the agent's own schedules can't be written again. */
+/** Deletes a schedule. Returns a function that restores it, except for the agent's own, which can't be restored. */
 export async function removeSchedule(
   agentId: string,
   schedule: ScheduleTrigger,
@@ -159,7 +160,7 @@ export async function removeSchedule(
     gone = mine[at] ?? schedule;
     return mine.filter((_, index) => index !== at);
   });
-  // A try whose answer got lost may have brought it back already: twice there, it would wake the agent twice.
+  // Don't restore it twice: an earlier attempt whose response got lost may have done so.
   return () =>
     changeMine(agentId, (mine) =>
       placeOf(gone, mine) < 0 ? mine.toSpliced(at < 0 ? mine.length : at, 0, gone) : mine,

@@ -22,7 +22,7 @@ export function scheduleForm(schedule?: ScheduleTrigger): ScheduleForm {
 export const isSaveable = ({ cron, prompt }: ScheduleForm): boolean =>
   isCronExpression(cron) && prompt.trim() !== '';
 
-/** Only for schedules by this computer's clock: what others fire at can't be told from here. */
+/** Returns when a schedule runs next; null if it is paused, invalid or in another time zone than this computer. */
 export const nextRunOf = ({ cron, active, tz }: ScheduleForm): Date | null =>
   active && tz === defaultTimeZone() && isCronExpression(cron) ? nextCronRun(cron) : null;
 

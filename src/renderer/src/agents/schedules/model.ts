@@ -1,6 +1,6 @@
 /**
- * What the editor offers of a schedule, and the way between that and the cron expression that the service runs.
- * Weekdays count from Sunday, 0.
+ * A schedule as the editor's controls represent it. The service stores it as a cron expression.
+ * Weekdays are numbered from 0, Sunday.
  */
 export interface ScheduleModel {
   freq: 'daily' | 'weekdays' | 'weekly' | 'monthly' | 'interval';
@@ -24,7 +24,7 @@ export const DEFAULT_SCHEDULE_MODEL: Readonly<ScheduleModel> = {
 };
 
 const SCHEDULE_INTERVAL_MINUTES = [5, 10, 15, 20, 30];
-/** Only what divides a day: the count starts again at midnight. */
+/** Only divisors of 24, because cron starts counting again at midnight. */
 const SCHEDULE_INTERVAL_HOURS = [1, 2, 3, 4, 6, 8, 12];
 
 export const WEEKDAY_ORDER = [1, 2, 3, 4, 5, 6, 0];
@@ -38,7 +38,7 @@ export const sameDays = (some: number[], others: number[]): boolean =>
 
 const sorted = (days: Iterable<number>): number[] => [...new Set(days)].sort((a, b) => a - b);
 
-/** The fields of an expression; null when they aren't five. */
+/** Splits a cron expression into its five fields; null if it has more or fewer. */
 export function cronFields(cron: string): [string, string, string, string, string] | null {
   const fields = cron.trim().split(/\s+/);
   return fields.length === 5 ? (fields as [string, string, string, string, string]) : null;
@@ -49,7 +49,7 @@ function parseCronNumber(field: string, low: number, high: number): number | nul
   return value >= low && value <= high ? value : null;
 }
 
-/** Single days and ranges; 7 is Sunday too. */
+/** Parses weekdays such as "1-3,5". Both 0 and 7 are Sunday. */
 function parseWeekdayList(field: string): number[] | null {
   const days: number[] = [];
   for (const item of field.split(',')) {
@@ -67,7 +67,7 @@ function parseInterval(unit: ScheduleModel['unit'], every: number): ScheduleMode
 
 const stepOf = (field: string): string | undefined => /^\*\/(\d+)$/.exec(field)?.[1];
 
-/** Null for a rule that the editor's controls can't show. */
+/** Returns null for a cron expression that the editor's controls can't represent. */
 export function parseScheduleCron(cron: string): ScheduleModel | null {
   const fields = cronFields(cron);
   if (!fields) return null;
@@ -96,7 +96,7 @@ export function parseScheduleCron(cron: string): ScheduleModel | null {
   return day === null || weekdays !== '*' ? null : { ...model, freq: 'monthly', dom: day };
 }
 
-/** Three days or more in a row become a range. */
+/** Formats weekdays for cron. Three or more consecutive days become a range, as in "1-3,5". */
 function compressWeekdays(days: number[]): string {
   const runs: number[][] = [];
   for (const day of sorted(days.map((each) => ((each % 7) + 7) % 7))) {
@@ -131,14 +131,14 @@ function switchFrequency(model: ScheduleModel, freq: ScheduleModel['freq']): Sch
   return { ...model, freq };
 }
 
-/** Days that an expression would read back as another frequency make room for Monday. */
+/** Changes the frequency. Weekdays that equal another frequency, such as Monday to Friday, are replaced by Monday. */
 export function chooseFrequency(model: ScheduleModel, freq: ScheduleModel['freq']): ScheduleModel {
   const next = switchFrequency(model, freq);
   if (freq !== 'weekly' || parseScheduleCron(buildScheduleCron(next))?.freq === 'weekly') return next;
   return { ...next, days: [1] };
 }
 
-/** The last day stays. */
+/** Adds or removes a weekday. The last one can't be removed. */
 export function toggleWeekday(model: ScheduleModel, day: number): ScheduleModel {
   if (!model.days.includes(day)) return { ...model, days: sorted([...model.days, day]) };
   if (model.days.length === 1) return model;

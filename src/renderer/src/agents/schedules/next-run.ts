@@ -1,16 +1,16 @@
 import { cronFields } from './model';
 
-/** Whether the text looks like an expression at all: what the page asks before it saves one. */
+/** Returns whether a text looks like a cron expression. The page doesn't save any other text. */
 export const isCronExpression = (cron: string): boolean =>
   cronFields(cron)?.every((field) => /^[\d*/,-]+$/.test(field)) ?? false;
 
 interface CronField {
-  /** The field says nothing. */
+  /** Whether the field is `*`. */
   any: boolean;
   has: (value: number) => boolean;
 }
 
-/** Null for a field that can't be read. Among weekdays 7 is Sunday, as 0 is. */
+/** Returns null for an invalid field. For a weekday, both 0 and 7 are Sunday. */
 function parseCronField(field: string, low: number, high: number, weekday = false): CronField | null {
   const values = new Set<number>();
   for (const item of field.split(',')) {
@@ -26,12 +26,12 @@ function parseCronField(field: string, low: number, high: number, weekday = fals
   return { any: field === '*', has: (value) => values.has(value) };
 }
 
-/** What doesn't come within two years counts as never. */
+/** How far to search for the next run: about two years. */
 const DAYS_AHEAD = 732;
 
 const upTo = (count: number, from = 0) => Array.from({ length: count - from }, (_, index) => from + index);
 
-/** When a schedule fires next by this computer's clock; null when it can't be read or never does. */
+/** Returns when a cron expression next matches by this computer's clock; null if it is invalid or never matches. */
 export function nextCronRun(cron: string, from = new Date()): Date | null {
   const fields = cronFields(cron);
   if (!fields) return null;
@@ -46,7 +46,7 @@ export function nextCronRun(cron: string, from = new Date()): Date | null {
     if (!month.has(day.getMonth() + 1)) return false;
     const byDate = dom.has(day.getDate());
     const byWeekday = weekday.has(day.getDay());
-    // Both given mean either: the 13th, and every Friday.
+    // If both are given, one match is enough: `13 * 5` means the 13th and every Friday.
     return dom.any || weekday.any ? byDate && byWeekday : byDate || byWeekday;
   };
 
@@ -61,7 +61,7 @@ export function nextCronRun(cron: string, from = new Date()): Date | null {
       const firstMinute = ahead === 0 && h === firstHour ? start.getMinutes() : 0;
       for (const m of upTo(60, firstMinute).filter(minute.has)) {
         const time = new Date(day.getFullYear(), day.getMonth(), day.getDate(), h, m);
-        // The night when the clocks go forward has no such hour.
+        // Skip a time that doesn't exist because the clocks go forward that night.
         if (time.getHours() === h && time > from) return time;
       }
     }

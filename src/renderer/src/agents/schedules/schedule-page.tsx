@@ -32,7 +32,7 @@ const NextRun = ({ form }: { form: ScheduleForm }) =>
     return next ? translate('ac.sched.next', { when: nextRunLabel(next) }) : '';
   });
 
-/** The same each time, so that it counts as one list. */
+/** A constant, so that every render gets the same list. */
 const NO_TRIGGERS: readonly AgentTrigger[] = [];
 
 interface EditorProps {
@@ -55,7 +55,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
   const model = parseScheduleCron(form.cron);
   const changed = edits.count > 0;
   const saveable = isSaveable(form);
-  /** The person has heard that somebody has removed the schedule meanwhile. */
+  /** Whether the person has been told that the schedule was deleted elsewhere. */
   const knownGone = useRef(false);
 
   const save = () => {
@@ -77,7 +77,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
       edits.stored(form);
       noteStored({ ...schedule, ...next });
       await reload();
-      // Otherwise the bar tells what isn't saved yet.
+      // After edits during the save, stay on the page: the bar shows that they aren't saved.
       if (!writtenOn) finish(translate('ac.saved'));
     });
   };
@@ -94,7 +94,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
           }),
       );
     });
-  // One that was only looked at can be left without a question.
+  // A new schedule without a task can be left without a question.
   useAgentPageDirty(isNew ? form.prompt !== '' : changed, save, busy);
 
   const what = translate('ac.sched.what', { name: agent.name });
@@ -178,7 +178,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
   );
 }
 
-/** One schedule, or a new one. */
+/** The page on which the person edits a schedule or creates one. */
 export function AgentSchedulePage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
   const finish = useFinishPage();

@@ -25,8 +25,8 @@ interface ModelProps {
 
 function Frequency({ model, onChange }: ModelProps) {
   const list = useRef<HTMLDivElement>(null);
-  // The last weekday pressed can turn "certain days" into another frequency, which takes its own button away.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with every other frequency
+  // Choosing a weekday can change the frequency and so remove the focused button. The frequency then gets the focus.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the frequency changes
   useEffect(() => {
     if (isFocusFree()) list.current?.querySelector<HTMLElement>('[aria-checked=true]')?.focus();
   }, [model.freq]);
@@ -84,7 +84,7 @@ function DayOfMonth({ model, onChange }: ModelProps) {
         type="single"
         value={String(model.dom)}
         aria-label={label}
-        // Pressed again, the day stays.
+        // A click on the chosen day gives an empty value, which is ignored.
         onValueChange={(day) => day && onChange({ ...model, dom: Number(day) })}
       >
         {MONTH.map((day) => (
@@ -121,7 +121,7 @@ function Interval({ model, onChange }: ModelProps) {
   );
 }
 
-/** The city of this computer's own zone, or which other one it is. */
+/** Returns the city of this computer's time zone, or a text that names another time zone. */
 const zoneText = (zone: string) =>
   zone === defaultTimeZone()
     ? zone.split('/').at(-1)!.replaceAll('_', ' ')
@@ -142,7 +142,7 @@ function Time({ model, tz, onChange }: ModelProps & { tz: string }) {
   );
 }
 
-/** The controls for the rules that most people need. */
+/** The controls for common schedules. Others can only be edited as a cron expression. */
 export function ScheduleTimes(props: ModelProps & { tz: string }) {
   const { model } = props;
   return (

@@ -36,13 +36,13 @@ test.each([
   ['0 8 1 * 1', 'Custom rule · 0 8 1 * 1', 'Eigene Regel · 0 8 1 * 1'],
   ['0 8 * * 5-1', 'Custom rule · 0 8 * * 5-1', 'Eigene Regel · 0 8 * * 5-1'],
   ['every day', 'Custom rule', 'Eigene Regel'],
-])('%s reads "%s"', (cron, english, german) => {
+])('%s is described as "%s"', (cron, english, german) => {
   expect(scheduleSummary(cron)).toBe(german);
   setLanguage('en');
   expect(scheduleSummary(cron)).toBe(english);
 });
 
-test('whatever the controls can say reads back as the same', () => {
+test('a schedule stays the same when it is converted to a cron expression and back', () => {
   const model = (change: Partial<ScheduleModel>) => ({ ...DEFAULT_SCHEDULE_MODEL, ...change });
   const models = [
     model({ hour: 23, minute: 59 }),
@@ -58,7 +58,7 @@ test('whatever the controls can say reads back as the same', () => {
   expect(buildScheduleCron(models[3]!)).toBe('0 8 * * 1-3,5');
 });
 
-test('choosing a frequency, days and an interval', () => {
+test('changing the frequency, the weekdays or the unit always leads to a valid schedule', () => {
   const weekdays = parseScheduleCron('0 8 * * 1-5')!;
   const certain = chooseFrequency(weekdays, 'weekly');
   expect(certain.days).toEqual([1]);
@@ -82,20 +82,20 @@ test.each([
   expect(nextCronRun(cron, new Date(from))).toEqual(new Date(next));
 });
 
-test('a night without that hour is passed over', () => {
+test('a run is skipped in the night when the clocks go forward past its time', () => {
   vi.stubEnv('TZ', 'Europe/Berlin');
   const next = nextCronRun('30 2 * * *', new Date('2026-03-28T12:00:00+01:00'));
   vi.unstubAllEnvs();
   expect(next).toEqual(new Date('2026-03-30T02:30:00+02:00'));
 });
 
-test('what never fires or cannot be read has no next run', () => {
+test('an invalid expression or one that never matches has no next run', () => {
   const never = ['0 0 30 2 *', '99 * * * *', '0 8 * *', '*/0 * * * *', '0 8 * * MON'];
   expect(never.map((cron) => nextCronRun(cron))).toEqual(never.map(() => null));
   expect(never.map(isCronExpression)).toEqual([true, true, false, true, false]);
 });
 
-test('the next run is named by its day', () => {
+test('the next run is shown with its day and time', () => {
   vi.useFakeTimers({ now: new Date('2026-03-10T12:00') });
   const label = (time: string) => nextRunLabel(new Date(time));
   expect(label('2026-03-10T18:05')).toBe('heute, 18:05');

@@ -9,7 +9,7 @@ import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from '../column/agent-column-host';
-// Loaded ahead: the column waits for it.
+// Import the lazy pages in advance, so that the column shows them sooner.
 import './schedules-page';
 import './schedule-page';
 
@@ -29,14 +29,14 @@ function openSchedules(api: object): void {
 const openSchedule = async () =>
   fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
 
-/** Once the person has had the time to read what the page says. */
+/** Clicks "Save" after enough time to read a message. An earlier click is ignored. */
 function saveAfterReading(): void {
   const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
   fireEvent.click(screen.getByText('Save'));
   later.mockRestore();
 }
 
-test('a schedule that could not be switched off shows as on, also without a connection', async () => {
+test('a schedule that can’t be switched off without a connection is shown as on again', async () => {
   const record = { ...agent, triggers: [{ id: '1', type: 'schedule', config, is_active: true }] };
   let fail = () => {};
   let answer = (): Promise<unknown> => Promise.resolve(record);
@@ -55,7 +55,7 @@ test('a schedule that could not be switched off shows as on, also without a conn
   await waitFor(() => expect(isOn()).toBe('true'));
 });
 
-test('a task that a colleague has rewritten meanwhile is not replaced unseen', async () => {
+test('a task that a colleague has changed is only overwritten after a warning', async () => {
   let triggers = [{ id: '1', type: 'schedule', config, is_active: true }];
   const updateAgent = vi.fn(async (_id: string, patch: AgentPatch) => {
     triggers = patch.triggers as typeof triggers;
@@ -74,7 +74,7 @@ test('a task that a colleague has rewritten meanwhile is not replaced unseen', a
   fireEvent.click(screen.getByText('Discard'));
   expect(screen.queryByText(/^Changed elsewhere/)).toBeNull();
   await rewrite('Greet in rhyme', 'Greet loudly');
-  // The second half of a double click: nobody has read that yet.
+  // The second click of a double click is ignored, since the person can't have read the warning yet.
   await act(async () => void fireEvent.click(screen.getByText('Save')));
   expect(updateAgent).not.toHaveBeenCalled();
   saveAfterReading();
@@ -85,7 +85,7 @@ test.each([
   ['a person', {}],
   ['the agent itself', { created_by: 'agent' }],
 ])(
-  'a schedule of %s that a colleague has deleted comes back only once the person knows',
+  'a schedule of %s that a colleague has deleted is only saved again after a warning',
   async (_whose, by) => {
     let triggers: object[] = [{ id: '1', type: 'schedule', config, is_active: true, ...by }];
     openSchedules({

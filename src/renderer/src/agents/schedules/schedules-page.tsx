@@ -22,7 +22,7 @@ import {
 import { scheduleTitle } from './words';
 import './texts';
 
-/** In the place of schedules that are not there yet, or can’t be had. */
+/** Shown instead of the schedules while they load, or if that failed. */
 export function ScheduleLoading() {
   const { loadError, reload } = useCol();
   if (!loadError) return <Skeleton h={52} r={12} />;
@@ -58,11 +58,11 @@ function ScheduleRow({ schedule, onOpen, onSwitch }: ScheduleRowProps) {
   );
 }
 
-/** When an agent starts by itself. */
+/** Lists an agent's schedules and reminders. */
 export function AgentSchedulesPage({ agent }: { agent: Agent }) {
   const { detail, reload, merge, go } = useCol();
   const toast = useToast();
-  /** Switches under way: only after the last does the service tell what holds. */
+  /** How many switches are being saved. After the last one, the schedules are reloaded. */
   const switching = useRef(0);
   const shown = useRef(detail?.triggers);
   shown.current = detail?.triggers;
@@ -85,7 +85,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
     try {
       await switchSchedule(agent.id, schedule, on, detail.triggers ?? []);
     } catch (failure) {
-      // Without a connection the service can't tell either.
+      // Without a connection, the reload fails too, so restore the switch here.
       show(schedule, !on);
       throw failure;
     } finally {
@@ -114,7 +114,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
           <PaneGroup>
             {schedules.map(({ key, schedule }, index) => (
               <ScheduleRow
-                // Ids change with every save; the row and its focus stay.
+                // Not the id, which changes with every save: the row would lose the focus.
                 key={index}
                 schedule={schedule}
                 onOpen={() => go('schedule', { itemKey: key })}

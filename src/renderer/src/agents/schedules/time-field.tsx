@@ -15,7 +15,7 @@ export const TimeField = ({ hour, minute, onChange }: Time & { onChange: (time: 
     type="time"
     value={`${twoDigits(hour)}:${twoDigits(minute)}`}
     onChange={({ target }) => {
-      // An emptied field isn't midnight.
+      // Ignore an empty field instead of reading it as midnight.
       const time = /^(\d\d):(\d\d)/.exec(target.value);
       if (time) onChange({ hour: Number(time[1]), minute: Number(time[2]) });
     }}

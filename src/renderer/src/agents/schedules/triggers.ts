@@ -3,7 +3,7 @@ import type { TriggerBody } from '@/lib/api/agents';
 import type { Agent, AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
 
-/** Wakes an agent at certain times. */
+/** A trigger that wakes an agent at certain times. */
 export type ScheduleTrigger = AgentTrigger & { type: 'schedule' };
 
 interface ScheduleConfig {
@@ -11,11 +11,11 @@ interface ScheduleConfig {
   timezone: string;
   /** What the agent is asked to do. */
   prompt: string;
-  /** Where it runs; only the service decides that. */
+  /** The conversation in which it runs. Only the service chooses it. */
   channel_id: string;
 }
 
-/** What a schedule says; empty texts for what it doesn't. */
+/** Returns the settings of a schedule, with empty texts for those that are missing. */
 export const triggerConfig = ({ config }: AgentTrigger): ScheduleConfig => ({
   cron: textOf(config?.cron),
   timezone: textOf(config?.timezone),
@@ -28,7 +28,7 @@ export const defaultTimeZone = (): string =>
 
 export const isAgentSchedule = (trigger: AgentTrigger): boolean => trigger.created_by === 'agent';
 
-/** The person's schedules, and those that the agent set up itself. */
+/** Separates the person's schedules from those that the agent created itself. */
 export function splitSchedules(triggers: readonly AgentTrigger[] = []) {
   const schedules = triggers.filter((trigger): trigger is ScheduleTrigger => trigger.type === 'schedule');
   return {
@@ -46,8 +46,8 @@ const triggerBody = ({ type, module_name, event_type, config, is_active }: Agent
 });
 
 /**
- * Writes the person's schedules as a whole, the only way in which the service takes them. The agent's other triggers
- * go along as they are; the schedules that it set up itself are not part of it.
+ * Saves all of the person's schedules, since the service only accepts a complete list of triggers. The agent's other
+ * triggers are sent unchanged. Schedules that the agent created itself aren't part of this list.
  */
 export async function saveScheduleTriggers(
   agentId: string,
@@ -60,12 +60,12 @@ export async function saveScheduleTriggers(
 }
 
 interface ListedSchedule {
-  /** Names it to the page that edits it; by its place where the service gives no ids. */
+  /** Identifies the schedule for the page that edits it: its id, or its place in the list if it has none. */
   key: string;
   schedule: ScheduleTrigger;
 }
 
-/** The person's own first. */
+/** Lists the person's schedules first, then those that the agent created itself. */
 export function listSchedules(triggers: readonly AgentTrigger[] | undefined): ListedSchedule[] {
   const { mine, agent } = splitSchedules(triggers);
   return [...mine, ...agent].map((schedule, index) => ({ key: schedule.id || `i${index}`, schedule }));

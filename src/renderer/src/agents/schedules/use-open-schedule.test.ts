@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { ScheduleTrigger } from './triggers';
 import { useOpenSchedule } from './use-open-schedule';
 
-test('a schedule stays open when a change of the list gives all of them new ids', () => {
+test('the open schedule is still found after all schedules have got new ids', () => {
   const list = (...ids: string[]) =>
     ids.map(
       (id, index): ScheduleTrigger => ({

@@ -4,8 +4,8 @@ import { placeOf } from './changes';
 import { listSchedules, type ScheduleTrigger } from './triggers';
 
 /**
- * The schedule that a page is about, and what tells how it was stored from there. Once found it is followed: every change
- * of the list gives the person's new ids.
+ * Returns the schedule that a page edits, and a function that receives its stored version. The schedule is tracked
+ * through changes of the list, because every save gives the schedules new ids.
  */
 export function useOpenSchedule(triggers: readonly AgentTrigger[], itemKey: string | null) {
   const [known, setKnown] = useState<{ schedule: ScheduleTrigger; triggers: readonly AgentTrigger[] }>();
@@ -16,7 +16,7 @@ export function useOpenSchedule(triggers: readonly AgentTrigger[], itemKey: stri
     const at = known
       ? placeOf(known.schedule, all, known.triggers)
       : listed.findIndex(({ key }) => key === itemKey);
-    // Removed elsewhere, it is still what the person has before them.
+    // If it was deleted elsewhere, keep showing the last known version.
     schedule = all[at] ?? schedule;
     if (schedule) setKnown({ schedule, triggers });
   }

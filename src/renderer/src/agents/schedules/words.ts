@@ -15,7 +15,7 @@ export const SCHEDULE_FREQUENCIES: readonly { freq: ScheduleModel['freq']; label
   { freq: 'interval', label: 'ac.freq.interval' },
 ];
 
-/** From Sunday on: one day, the same day every week, and as short as a button needs it. */
+/** The weekdays from Sunday on: as a single day, as "every week on this day", and short for buttons. */
 export const WEEKDAY_NAMES = {
   de: {
     one: ['Sonntag', 'Montag', 'Dienstag', 'Mittwoch', 'Donnerstag', 'Freitag', 'Samstag'],
@@ -37,7 +37,7 @@ function englishOrdinal(n: number): string {
   return `${n}${ending ?? 'th'}`;
 }
 
-/** What a sentence about a schedule is made of, in the page's language. */
+/** Returns the texts and formats for a sentence about a schedule, in the page's language. */
 function scheduleLocale() {
   const german = currentLang() === 'de';
   const names = WEEKDAY_NAMES[currentLang()];
@@ -73,7 +73,7 @@ export function describeSchedule(model: ScheduleModel, locale = scheduleLocale()
   return t('plan.say.weeklyMany', { days: names.charAt(0).toUpperCase() + names.slice(1), time });
 }
 
-/** What an expression does, also where the editor has no controls for it. */
+/** Describes a cron expression in words, even if the editor's controls can't represent it. */
 export function scheduleSummary(cron: string): string {
   const model = parseScheduleCron(cron);
   if (model) return describeSchedule(model);
@@ -81,14 +81,14 @@ export function scheduleSummary(cron: string): string {
   return isCronExpression(cron) ? `${custom} · ${cronText(cron)}` : custom;
 }
 
-/** With its time zone where that isn't this computer's. */
+/** Describes when a schedule runs. Includes its time zone if it isn't this computer's. */
 export function scheduleTitle(schedule: ScheduleTrigger): string {
   const { cron, timezone } = triggerConfig(schedule);
   const summary = scheduleSummary(cron);
   return timezone && timezone !== defaultTimeZone() ? `${summary} · ${timezone}` : summary;
 }
 
-/** As it stands within a sentence. */
+/** Returns the day and time of the next run, for use within a sentence. */
 export function nextRunLabel(time: Date | null): string {
   if (!time) return '';
   const days = daysBetween(new Date(), time);
