@@ -1,4 +1,4 @@
-/** Works once the picture that is being made stands on the screen. Gives what calls it off. */
+/** Calls `work` once the current frame is on the screen. Returns a function that cancels this. */
 export function afterPicture(work: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   let frame = requestAnimationFrame(() => {

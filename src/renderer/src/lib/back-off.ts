@@ -1,3 +1,3 @@
-/** A pause that doubles with every attempt in vain. */
+/** Returns the delay before a retry. It doubles with every failed attempt. */
 export const backOff = (attempt: number, firstMs: number, longestMs: number): number =>
   Math.min(longestMs, firstMs * 2 ** attempt);

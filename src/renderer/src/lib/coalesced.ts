@@ -1,4 +1,4 @@
-/** A call that acts after the delay; those that come meanwhile are answered by the same act. */
+/** Returns a function that calls `act` after the delay. Further calls during the delay have no effect. */
 export function coalesced(delayMs: number, act: () => unknown): () => void {
   let pending = false;
   return () => {

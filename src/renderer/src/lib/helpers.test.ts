@@ -24,7 +24,7 @@ test.each([
   ['snake_case_name, 2 * 3 * 4 und a**b**c', 'snake_case_name, 2 * 3 * 4 und a**b**c'],
   ['1. Januar\n1. April', '1. Januar 1. April'],
   ['80*40*30 cm für *alle* Kolleg*innen', '80*40*30 cm für alle Kolleg*innen'],
-])('plain text of %j', (markdown, text) => {
+])('the markdown %j becomes plain text', (markdown, text) => {
   expect(markdownToPlainText(markdown)).toBe(text);
 });
 
@@ -38,7 +38,7 @@ test.each([
   expect(slugify(name)).toBe(slug);
 });
 
-test('general channels', () => {
+test('a general channel is recognised by its name in either language', () => {
   expect(['General', 'ALLGEMEIN', ' general', undefined].map(isGeneralChannelName)).toEqual([
     true,
     true,
@@ -47,7 +47,7 @@ test('general channels', () => {
   ]);
 });
 
-test('an agent works in a run, by its state, or by what it says it does', () => {
+test('an agent counts as working during a live run, by its state or by its activity text', () => {
   const status = (state: 'idle' | 'waiting', current_activity = '') => ({
     status: { state, current_activity },
   });
@@ -60,13 +60,13 @@ test('an agent works in a run, by its state, or by what it says it does', () => 
   ]).toEqual([false, false, true, true, true]);
 });
 
-test('a time zone is told only when it changed', () => {
+test('the time zone needs an update only when the service knows another one or none', () => {
   expect(timeZoneToUpdate({ timezone: 'Europe/Berlin' }, 'Europe/Berlin')).toBeNull();
   expect(timeZoneToUpdate({ timezone: null }, 'Europe/Berlin')).toBe('Europe/Berlin');
   expect(timeZoneToUpdate(null, 'Europe/Berlin')).toBeNull();
 });
 
-test('a stop request counts for five minutes, and every change is a new map', () => {
+test('a stop request expires after five minutes, and every change creates a new map', () => {
   const heard = vi.fn();
   const end = subscribeStopRequests(heard);
   const before = getStopRequests();
@@ -90,11 +90,11 @@ test.each([
   [{ own: true, live: true, startedAt: 6, stoppedAt: 5 }, 'stop'],
   [{ own: true, live: true, stoppedAt: 5 }, 'stopped'],
   [{ own: true, live: true, startedAt: 5 }, 'stop'],
-])('stop button of %j', (run, state) => {
+])('for the run %j, the state of the stop button is %j', (run, state) => {
   expect(stopButtonState(run)).toBe(state);
 });
 
-test('web pages open in the language of the page', () => {
+test('links to the web pages follow the language of the app', () => {
   const german = legalPageUrl('terms', 'de');
   const english = legalPageUrl('terms', 'en');
   expect(german).toBe(english.replace('/legal/', '/de/legal/'));

@@ -4,11 +4,11 @@ import type { Preview } from './records/previews';
 import type { RunStep } from './records/runs';
 
 /**
- * What the service tells for views that keep a state of their own: every such event, with what it carries. Without that,
- * events were missed while the connection was away, and the view reads anew all that they would have changed.
+ * Window events for parts of the page that keep their own state, with their data. Where the data is optional and
+ * missing, live events may have been missed during a disconnect, and the listener reloads everything.
  */
 interface LiveNews {
-  /** Agents may have worked while the connection was away. */
+  /** Agents may have worked during a disconnect. */
   'bolm-activity': undefined;
   'bolm-board': unknown;
   'bolm-context': { channelId: string; threadRootId?: string | null } | undefined;
@@ -16,25 +16,26 @@ interface LiveNews {
   'bolm-preview':
     | { type: 'preview.updated' | 'preview.deleted'; data: Partial<Preview> & { id: string } }
     | undefined;
-  /** An agent, by its id, has changed its own instructions or proposes to, or somebody has decided about that. */
+  /** The id of an agent that changed its own instructions or proposed a change, or whose proposal was decided on. */
   'bolm-instructions': unknown;
   'bolm-ssh-key': unknown;
   'bolm-message': Message;
   'bolm-agent-step': RunStep;
-  /** Another device has taken the call over, or the service has ended it. */
+  /** Another device has taken over the call, or the service has ended it. */
   'bolm-call-ended': { call_id: string };
-  /** The conversation that the person was in has gone. */
+  /** The conversation that the person had open is no longer available. */
   'bolm-channel-gone': Channel;
-  /** The first conversation with an agent could not be made. */
+  /** The direct conversation with an agent could not be opened. */
   'bolm-dm-failed': { agentId: string; failure: unknown };
-  /** The organisation that the person was in is closed to them; without a name when nobody here knows it any more. */
+  /** The person has lost access to their current organisation. `name` is missing if the page doesn't know it. */
   'bolm-org-lost': { name?: string };
-  /** A new organisation, while the person was busy elsewhere. */
+  /** An organisation was created, but the page didn't switch to it because the person was busy elsewhere. */
   'bolm-org-ready': Org;
-  /** A request was refused because the address is not verified, or for want of consent. */
+  /** The service refused a request because the e-mail address isn't verified. */
   'bolm-email-verify': undefined;
+  /** The service refused a request because the person hasn't accepted the current legal documents. */
   'bolm-legal-consent': undefined;
-  /** A request was refused for want of a sign-in. */
+  /** The service refused a request with status 401. */
   'bolm-unauthorised': undefined;
 }
 
@@ -47,7 +48,7 @@ export function onNews<Name extends keyof LiveNews>(
   name: Name,
   listener: (detail: LiveNews[Name]) => void,
 ): () => void {
-  const hear = (event: Event) => listener((event as CustomEvent<LiveNews[Name]>).detail);
-  window.addEventListener(name, hear);
-  return () => window.removeEventListener(name, hear);
+  const handle = (event: Event) => listener((event as CustomEvent<LiveNews[Name]>).detail);
+  window.addEventListener(name, handle);
+  return () => window.removeEventListener(name, handle);
 }

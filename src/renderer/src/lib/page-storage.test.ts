@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('what is stored reaches the disk within seconds, however often it changes', () => {
+test('stored values are written to disk within seconds, however often they change', () => {
   vi.useFakeTimers();
   const flushStorage = vi.fn();
   window.bolmBridge = { flushStorage } as unknown as BolmBridge;

@@ -1,7 +1,7 @@
 /** `sessionStorage` lasts as long as the window, across reloads of its page. */
 type Place = 'localStorage' | 'sessionStorage';
 
-/** Page storage that may be full, forbidden or filled by someone else: reads find nothing, writes are dropped. */
+/** Returns null if there is no such value, or if the storage can't be read. */
 export function readStored(key: string, place: Place = 'localStorage'): string | null {
   try {
     return window[place].getItem(key);
@@ -13,7 +13,7 @@ export function readStored(key: string, place: Place = 'localStorage'): string |
 const FLUSH_DELAY_MS = 2_000;
 let flushing = false;
 
-/** A crash or a power cut would take what Chromium holds back, among it what the person has just written. */
+/** Chromium delays writes to disk. A crash or power cut would lose them, for example what the person just wrote. */
 function flushSoon(): void {
   const { bolmBridge } = window;
   if (flushing || !bolmBridge) return;
@@ -24,30 +24,30 @@ function flushSoon(): void {
   }, FLUSH_DELAY_MS);
 }
 
-/** People whose accounts are gone. */
-const gone = new Set<string>();
-const isOfGone = (key: string): boolean => key.split(/[.:]/).some((part) => gone.has(part));
+/** The ids of people whose accounts were deleted. */
+const deletedOwners = new Set<string>();
+const isOfDeletedOwner = (key: string): boolean => key.split(/[.:]/).some((part) => deletedOwners.has(part));
 
-/** Removes all that is kept under somebody's id. What their last views still write is not kept any more. */
+/** Removes all entries whose key contains the user's id. Views that are still closing can't store new ones. */
 export function forgetStoredOf(userId: string): void {
-  gone.add(userId);
+  deletedOwners.add(userId);
   try {
-    for (const key of Object.keys(localStorage)) if (isOfGone(key)) writeStored(key, null);
+    for (const key of Object.keys(localStorage)) if (isOfDeletedOwner(key)) writeStored(key, null);
   } catch {
-    // Forbidden storage holds nothing.
+    // If the storage can't be accessed, nothing was stored in it either.
   }
 }
 
 export function writeStored(key: string, value: string | null, place: Place = 'localStorage'): void {
   try {
-    if (value === null || isOfGone(key)) window[place].removeItem(key);
+    if (value === null || isOfDeletedOwner(key)) window[place].removeItem(key);
     else window[place].setItem(key, value);
     if (place === 'localStorage') flushSoon();
   } catch {
-    // Nothing depends on it: the person only loses a convenience.
+    // The storage is full or can't be accessed. The person only loses a convenience.
   }
 }
 
-/** Ids that may become part of a storage key or be read back from a stored record. */
+/** Returns whether an id may become part of a storage key or be read from a stored record. */
 export const isStorableId = (value: unknown): value is string =>
   typeof value === 'string' && /^[A-Za-z0-9_-]{1,80}$/.test(value);

@@ -1,30 +1,30 @@
-/** Far more than is shown anywhere. What lies behind is not searched either: every message is converted for that. */
-const LONGEST = 20_000;
+/** Characters. Limits the work, as the search converts every message. It doesn't find text after this point. */
+const MAX_LENGTH = 20_000;
 
 /**
- * One line of plain text, for notifications and result lines.
+ * Converts Markdown to one line of plain text, for notifications and search results.
  *
- * The order matters: code blocks go first, so marks inside them vanish with them; pictures go before links, so their
- * words aren't read as a link. `{0,999}` keeps a message full of open marks from being searched to its end for each.
+ * The order matters. Code blocks come first, so that marks inside them are removed too. Pictures come before links,
+ * because they look like links. `{0,999}` limits the search for a closing mark: a message may have many unclosed ones.
  */
 export const markdownToPlainText = (markdown: string): string =>
   markdown
-    .slice(0, LONGEST)
-    // Code blocks, to their end or that of the text
+    .slice(0, MAX_LENGTH)
+    // Code blocks. An unclosed one reaches to the end of the text.
     .replace(/```[\s\S]*?(?:```|$)/g, ' [Code] ')
     .replace(/~~~[\s\S]*?(?:~~~|$)/g, ' [Code] ')
     // Pictures and links
     .replace(/!\[([^[\]]*)\]\([^)]*\)/g, '$1')
     .replace(/\[([^[\]]+)\]\((?:[^()\s]|\([^()]*\))*\)/g, '$1')
-    // Tables: the line below the head, and bars
+    // Tables: the line below the header, and vertical bars
     .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
     .replace(/\|/g, ' ')
-    // Headings, quotes, bullets and boxes to tick, rules. Numbers stay: "4. Januar" isn't the fourth item of a list.
+    // Headings, quotes, bullets, checkboxes and rules. Numbers stay, because "4. Januar" is a date and not a list item.
     .replace(/^[ \t]{0,3}#{1,6}\s+/gm, '')
     .replace(/^[ \t]*>+\s?/gm, '')
     .replace(/^[ \t]*(?:[-*+]|(\d+[.)]))\s+(?:\[[ xX]\]\s+)?/gm, '$1 ')
     .replace(/^[ \t]*(?:[-*_][ \t]*){3,}$/gm, ' ')
-    // Marks around words. Between letters or digits, as in 80*40 and snake_case, a sign is no mark.
+    // Marks for code, bold, italic and strikethrough. Signs between letters or digits stay, as in 80*40 or snake_case.
     .replace(/`([^`]*)`/g, '$1')
     .replace(/(?<![\p{L}\d_*])\*\*(?=\S)([\s\S]{0,999}?\S)\*\*(?![\p{L}\d_*])/gu, '$1')
     .replace(/(?<![\p{L}\d_])__(?=\S)([\s\S]{0,999}?\S)__(?![\p{L}\d_])/gu, '$1')
@@ -34,14 +34,14 @@ export const markdownToPlainText = (markdown: string): string =>
     .replace(/\s+/g, ' ')
     .trim();
 
-/** Messages are replaced when they change, so each one is turned into plain text once. */
-const known = new WeakMap<{ content: string }, string>();
+/** The plain text by message. A changed message is a new object, so no entry becomes stale. */
+const cache = new WeakMap<{ content: string }, string>();
 
 export function plainTextOf(message: { content: string }): string {
-  let text = known.get(message);
+  let text = cache.get(message);
   if (text === undefined) {
     text = markdownToPlainText(message.content);
-    known.set(message, text);
+    cache.set(message, text);
   }
   return text;
 }

@@ -1,6 +1,6 @@
 const UMLAUTS: Record<string, string> = { ä: 'ae', ö: 'oe', ü: 'ue', ß: 'ss' };
 
-/** May be empty, for names without Latin letters; callers bring their own fallback. */
+/** Returns an empty text for names without Latin letters or digits. Callers need a fallback for that. */
 export function slugify(text: string): string {
   return text
     .toLowerCase()

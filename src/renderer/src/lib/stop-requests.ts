@@ -2,7 +2,7 @@ import { serviceNow } from '@shared/service-clock';
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 
-/** Which agents the person asked to stop, and when: the page shows it before the service confirms it. */
+/** When the person asked which agent to stop, by agent id. The page shows this before the service confirms it. */
 type StopRequests = ReadonlyMap<string, number>;
 
 const STOP_REQUEST_TTL_MS = 300_000;
@@ -36,7 +36,7 @@ export function stopRequestedAt(requests: StopRequests, agentId: string, now = s
   return at !== undefined && now - at < STOP_REQUEST_TTL_MS ? at : null;
 }
 
-/** A stop belongs to the run that was under way, not to one that began later. */
+/** Returns whether the stop request came after the start of the run. An earlier one was meant for another run. */
 export function stoppedAfterStart(
   startedAt: number | null | undefined,
   stoppedAt: number | null | undefined,
@@ -46,7 +46,7 @@ export function stoppedAfterStart(
 }
 
 interface StoppableRun {
-  /** The run's agent is one of the person's. */
+  /** Whether the run's agent belongs to the person. */
   own: boolean;
   live: boolean;
   startedAt?: number | null;

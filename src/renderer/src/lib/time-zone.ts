@@ -1,6 +1,6 @@
 import type { Human } from '@/lib/records/people';
 
-/** This computer's zone, such as Europe/Berlin; null when the system names none. */
+/** Returns this computer's time zone, such as Europe/Berlin, or null if the system doesn't name one. */
 export function detectTimeZone(): string | null {
   try {
     const zone = new Intl.DateTimeFormat().resolvedOptions().timeZone;
@@ -10,7 +10,7 @@ export function detectTimeZone(): string | null {
   }
 }
 
-/** The zone when the service doesn't know it yet. */
+/** Returns the time zone if the service has to be told about it, otherwise null. */
 export const timeZoneToUpdate = (
   human: Pick<Human, 'timezone'> | null | undefined,
   zone: string | null,

@@ -2,7 +2,7 @@
 
 import { BOLM_SITE } from '@shared/agent-picture';
 
-/** The maker's own site, which carries the imprint. */
+/** The company's own website, which has the imprint. */
 const IMPRINT_SITE = 'https://zavi.example';
 
 type Lang = string;
@@ -18,12 +18,12 @@ export const integrationPageUrl = (module: string, lang: Lang) =>
 export const docsPageUrl = (page: string, lang: Lang, anchor = '') =>
   `${BOLM_SITE}${siteLangPrefix(lang)}/docs/${page}${anchor}`;
 
-/** Where a person finds the newest version of the app. */
+/** Returns the address of the page with the newest version of the app. */
 export const downloadPageUrl = (lang: Lang) => `${BOLM_SITE}${siteLangPrefix(lang)}/download`;
 
 export const imprintUrl = (lang: Lang) => `${IMPRINT_SITE}${siteLangPrefix(lang)}/legal/imprint`;
 
-/** The service sends legal addresses in one language; other addresses stay as they are. */
+/** Changes the language of a link to a legal page, which the service sends in one language. Keeps other links. */
 export function localizeLegalUrl(address: string, lang: Lang): string {
   for (const site of [BOLM_SITE, IMPRINT_SITE]) {
     if (!address.startsWith(`${site}/`)) continue;

@@ -1,79 +1,84 @@
-/** Someone thinks about the rest of a sentence. */
+/** How long a pause may last while the field has text: the person may be thinking about the rest of a sentence. */
 const THINKING_MS = 30_000;
-/** Between two messages, or before the first letter of the next word. */
-const BREATH_MS = 3_000;
+/** How long a pause may last while the field is empty, for example between two messages. */
+const EMPTY_PAUSE_MS = 3_000;
 
-/** Whoever writes pauses soon, and loses not a letter until then. */
-const PAUSE_MS = 1000;
+/** How long no key must be pressed before a dialog may open by itself. */
+const KEY_PAUSE_MS = 1000;
 
-/** Where words are written. */
-const FIELD = 'textarea,input:not([type=checkbox],[type=radio],[type=file])';
+const TEXT_FIELD = 'textarea,input:not([type=checkbox],[type=radio],[type=file])';
 
-let written = 0;
-let last = Number.NEGATIVE_INFINITY;
+let writeCount = 0;
+let lastWriteAt = Number.NEGATIVE_INFINITY;
 let field: Element | null = null;
-let leftOff = 0;
+let leaveCount = 0;
 let inWord = false;
-let keyAt = Number.NEGATIVE_INFINITY;
+let lastKeyAt = Number.NEGATIVE_INFINITY;
 
-/** The person turns to something else. Only what the page doesn't hear as a press or a key calls it. */
+/**
+ * Notes that the person turns to something else. Clicks in the page and Escape do this by themselves. Other ways, such
+ * as a click on a notification, have to call it.
+ */
 export function leaveOff(): void {
   inWord = false;
-  leftOff += 1;
+  leaveCount += 1;
 }
 
-/** They send, close or lead elsewhere. */
+/** Returns whether the key press sends the text, closes something or leads elsewhere. */
 const endsWord = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
   ['Enter', 'Escape', 'Tab'].includes(key) || ctrlKey || metaKey || altKey;
 
 /**
- * Follows what the person writes into the page; a dialog lies above every place, so that doesn't count. Who presses
- * into a field is about to write there, which counts like the first letter.
+ * Starts to track where and when the person writes. A click into a text field counts as writing, because the person is
+ * about to write there. Dialogs don't count, because views that open behind them don't interrupt the person.
  */
 export function watchWriting(): () => void {
   const write = (target: EventTarget | null) => {
     if (!(target instanceof Element) || target.closest('[role=dialog],[role=alertdialog]')) return;
-    written += 1;
-    last = performance.now();
+    writeCount += 1;
+    lastWriteAt = performance.now();
     field = target;
     inWord = true;
   };
-  const hear = (event: Event) => {
+  const onInput = (event: Event) => {
     if (event instanceof InputEvent) write(event.target);
   };
-  const press = ({ target }: Event) => {
+  const onPointerDown = ({ target }: Event) => {
     leaveOff();
-    if (target instanceof Element && target.matches(FIELD)) write(target);
+    if (target instanceof Element && target.matches(TEXT_FIELD)) write(target);
   };
-  const hearKey = (event: KeyboardEvent) => {
-    keyAt = performance.now();
+  const onKeyDown = (event: KeyboardEvent) => {
+    lastKeyAt = performance.now();
     if (endsWord(event)) inWord = false;
-    if (event.key === 'Escape') leftOff += 1;
+    if (event.key === 'Escape') leaveCount += 1;
   };
-  window.addEventListener('input', hear, true);
-  window.addEventListener('pointerdown', press, true);
-  window.addEventListener('keydown', hearKey, true);
+  window.addEventListener('input', onInput, true);
+  window.addEventListener('pointerdown', onPointerDown, true);
+  window.addEventListener('keydown', onKeyDown, true);
   return () => {
-    window.removeEventListener('input', hear, true);
-    window.removeEventListener('pointerdown', press, true);
-    window.removeEventListener('keydown', hearKey, true);
+    window.removeEventListener('input', onInput, true);
+    window.removeEventListener('pointerdown', onPointerDown, true);
+    window.removeEventListener('keydown', onKeyDown, true);
   };
 }
 
-/** Grows with every change: who remembers it can tell whether anything has been written since. */
-export const writtenSoFar = (): number => written;
-/** Where the person has written last. It may be gone by now. */
+/** Returns a counter of edits. Callers compare two values to find out whether anything was written in between. */
+export const writtenSoFar = (): number => writeCount;
+/** Returns the field in which the person wrote last. It may have been removed from the page. */
 export const writtenField = (): Element | null => field;
 
-/** Grows with every press and every Escape: nobody does that in the middle of a word. */
-export const leftOffSoFar = (): number => leftOff;
+/** Returns a counter of clicks and Escape presses, with which the person stops writing where they were. */
+export const leftOffSoFar = (): number => leaveCount;
 
-/** Whoever writes here has neither pressed elsewhere nor sent anything since: they don't expect to find themselves elsewhere. */
+/**
+ * Returns whether the person wrote in the element last, and hasn't clicked elsewhere or sent the text since. They don't
+ * expect the focus to move then.
+ */
 export const isInWord = (element = document.activeElement): boolean => inWord && field === element;
 
 const dictations = new Set<object>();
 
-/** Words that are spoken into a field are written too. */
+/** Notes that a dictation has started or ended. The person counts as writing during it. */
 export function tellDictating(dictation: object, goesOn: boolean): void {
   if (goesOn) dictations.add(dictation);
   else dictations.delete(dictation);
@@ -83,21 +88,24 @@ export const isDictating = (): boolean => dictations.size > 0;
 
 const hasText = (element: Element) => 'value' in element && String(element.value).trim() !== '';
 
-/** The person is in the middle of it, or has only just stopped. */
+/** Returns whether the person is writing or dictating, or stopped writing only a moment ago. */
 export function isWriting(): boolean {
   if (isDictating()) return true;
   if (!field?.isConnected || field !== document.activeElement) return false;
-  return performance.now() - last < (hasText(field) ? THINKING_MS : BREATH_MS);
+  return performance.now() - lastWriteAt < (hasText(field) ? THINKING_MS : EMPTY_PAUSE_MS);
 }
 
-/** For what lies above everything once it opens: waits until no key is pressed any more. Returns what ends the wait. */
+/**
+ * Calls `open` once the person pauses typing, so that a dialog that opens by itself doesn't catch their key presses.
+ * Returns a function that cancels this.
+ */
 export function afterPause(open: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
-  const look = () => {
-    const left = keyAt + PAUSE_MS - performance.now();
-    if (left <= 0) open();
-    else timer = setTimeout(look, left);
+  const check = () => {
+    const remaining = lastKeyAt + KEY_PAUSE_MS - performance.now();
+    if (remaining <= 0) open();
+    else timer = setTimeout(check, remaining);
   };
-  look();
+  check();
   return () => clearTimeout(timer);
 }
