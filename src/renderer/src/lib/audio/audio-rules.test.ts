@@ -10,11 +10,11 @@ test.each([
   ['a house', 'house party', 'a house party'],
   ['Das war – ', '– genau', 'Das war – – genau'],
   ['', ' Ja ', 'Ja'],
-])('%j and %j make %j', (text, piece, joined) => {
+])('the transcripts %j and %j are joined to %j', (text, piece, joined) => {
   expect(joinPiece(text, piece)).toBe(joined);
 });
 
-test('pieces that arrive in any order keep their places', () => {
+test('transcript pieces are merged by index, in whatever order they arrive', () => {
   const late = setPiece(setPiece([], 2, 'drei'), 0, 'eins');
   expect(mergePieces(late)).toBe('eins drei');
   expect(mergePieces(setPiece(late, 1, 'zwei'))).toBe('eins zwei drei');
@@ -25,11 +25,11 @@ test.each([
   ['Ja genau', 'ja, genau das  meine ich', 'das meine ich'],
   ['', 'ganz  neu', 'ganz neu'],
   ['Ja genau', 'Ja', ''],
-  // It was understood otherwise at first.
+  // The new transcript corrects words that are already shown.
   ['Vielen Dank acht vor dem Hau', 'Vielen Dank, 8 vor dem Haus. Bis dann', 'Bis dann'],
   ['um acht Uhr dreißig und dann', 'um 8:30 Uhr und dann nach Hause', 'nach Hause'],
   ['das und das', 'Das und das und das', 'und das'],
-])('behind %j, the transcript %j goes on with %j', (shown, transcript, words) => {
+])('after the shown text %j, the transcript %j adds %j', (shown, transcript, words) => {
   expect(textAfter(shown, transcript)).toBe(words);
 });
 
@@ -38,17 +38,17 @@ test.each([
   ['Guten Tag', '', 9],
   ['Guten Abend', 'Guten Tag', 11],
   ['  ', 'x', 0],
-])('of %j with %j sure, %i characters may change', (text, stable, length) => {
+])('in the transcript %j with the stable part %j, %i characters may change', (text, stable, length) => {
   expect(unstableLength(text, stable)).toBe(length);
 });
 
-test('the level follows how loud it sounds', () => {
+test('the level is a logarithmic scale from 0 for silence to 1', () => {
   expect(pcmLevel(new Float32Array(64))).toBe(0);
   expect(pcmLevel(new Float32Array(64).fill(-1))).toBe(1);
   expect(pcmLevel(new Float32Array(64).fill(0.0422))).toBeCloseTo(0.5, 2);
 });
 
-/** When the gate cuts, in seconds, for a voice that speaks in the given seconds. */
+/** Returns the second at which the gate cuts. `speaks` tells whether the person speaks at a given second. */
 function cutAt(speaks: (second: number) => boolean): number {
   const gate = newVoiceGate(0);
   for (let ms = 0; ; ms += 100) {
@@ -59,8 +59,8 @@ function cutAt(speaks: (second: number) => boolean): number {
 test.each<[string, (second: number) => boolean, number]>([
   ['after a pause', (s) => s < 4, 5.7],
   ['not before three seconds', (s) => s < 0.5, 3],
-  ['at a short pause once it is long', (s) => s < 26 && s % 1 < 0.7, 26.2],
-  ['never in silence, until it is too long', (s) => s < 0.2, 55],
+  ['at a short pause after 25 seconds', (s) => s < 26 && s % 1 < 0.7, 26.2],
+  ['at the maximum length if nobody speaks', (s) => s < 0.2, 55],
 ])('speech is cut %s', (_, speaks, second) => {
   expect(cutAt(speaks)).toBeCloseTo(second, 1);
 });

@@ -2,16 +2,16 @@ import { floatToPcm16, LIVE_RATE } from '@shared/voice/pcm';
 import workletUrl from './pcm-worklet?worker&url';
 
 export interface PcmCapture {
-  /** Of the latest chunk, from 0 to 1. */
+  /** Returns the loudness of the latest chunk, from 0 to 1. */
   level: () => number;
-  /** Nothing said from now on is recorded. Settles once all that was has been delivered, which a busy page does late. */
+  /** Stops recording. Resolves once `onChunk` has received everything, which takes longer while the page is busy. */
   stop: () => Promise<void>;
 }
 
-/** Sound that hasn't come by then won't come any more. */
+/** How long `stop` waits for the last chunk. */
 const LAST_CHUNK_MS = 1000;
 
-/** Turns a microphone into chunks of 128 ms as the service takes them. The microphone itself stays open. */
+/** Records a microphone in chunks of 128 ms, in the format that the service expects. Leaves the microphone open. */
 export async function startPcmCapture(
   stream: MediaStream,
   onChunk: (chunk: Uint8Array) => void,
@@ -33,7 +33,7 @@ export async function startPcmCapture(
     level = pcmLevel(samples);
     onChunk(new Uint8Array(floatToPcm16(samples).buffer));
   };
-  // Only what leads to the output is processed. The tap itself is silent.
+  // The browser only processes nodes that are connected to the output. This one is silent.
   source.connect(tap).connect(context.destination);
   return {
     level: () => level,
@@ -54,7 +54,7 @@ export async function startPcmCapture(
 const QUIETEST_DB = -50;
 const LOUDEST_DB = -5;
 
-/** How loud it sounds: 0 for a quiet room, 1 for a voice right at the microphone. */
+/** Returns the perceived loudness: 0 for a quiet room, 1 for a voice directly at the microphone. */
 export function pcmLevel(samples: Float32Array): number {
   if (samples.length === 0) return 0;
   let sum = 0;

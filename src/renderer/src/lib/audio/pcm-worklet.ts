@@ -1,4 +1,4 @@
-/** Runs beside the page: what is said while the page is busy waits in the port and is not lost. */
+/** Runs on the audio thread. Sound that is recorded while the page is busy waits in the port and isn't lost. */
 
 declare const registerProcessor: (name: string, processor: new () => unknown) => void;
 declare class AudioWorkletProcessor {
@@ -14,7 +14,7 @@ class PcmCapture extends AudioWorkletProcessor {
 
   constructor() {
     super();
-    // The page has heard enough: it still gets the chunk that was begun, and null behind it.
+    // The page sends a message to end the recording. It then gets the unfinished chunk, followed by null.
     this.port.onmessage = () => {
       this.#over = true;
       if (this.#filled > 0) this.port.postMessage(this.#chunk.slice(0, this.#filled));
@@ -26,7 +26,7 @@ class PcmCapture extends AudioWorkletProcessor {
     if (this.#over) return false;
     const samples = input?.[0];
     if (!samples) return true;
-    // The platform gives 128 at a time, so a chunk is always filled exactly.
+    // The browser delivers 128 samples at a time, so a chunk is always filled exactly.
     this.#chunk.set(samples, this.#filled);
     this.#filled += samples.length;
     if (this.#filled === CHUNK_SAMPLES) {

@@ -1,16 +1,16 @@
-/** Puts together what was recognised in pieces. */
+/** Joins the transcripts of speech that was recognised in pieces. */
 
 const wordsOf = (text: string): string[] => text.split(/\s+/).filter(Boolean);
 const bare = (word: string): string => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 /**
- * What a new transcript says beyond the words that are already shown. Those may be written anew in it, and be more or
- * fewer: they end where the two are most alike.
+ * Returns the words of a new transcript that come after the text already shown. The transcript may have corrected that
+ * text, so the function looks for the beginning of the transcript that is most similar to it.
  */
 export function textAfter(shown: string, transcript: string): string {
   const words = wordsOf(transcript);
   const heard = words.map(bare);
-  /** In how many words what is shown differs from so many of the new ones. */
+  /** At index n: the edit distance, in words, between the shown words so far and the first n of the transcript. */
   let differences = [0, ...heard.map((_, i) => i + 1)];
   for (const [i, known] of wordsOf(shown).map(bare).entries()) {
     const row = [i + 1];
@@ -20,14 +20,14 @@ export function textAfter(shown: string, transcript: string): string {
     }
     differences = row;
   }
-  // Rather one word less than one twice.
+  // Of several equal positions, the last one: a missing word is better than a repeated one.
   return words.slice(differences.lastIndexOf(Math.min(...differences))).join(' ');
 }
 
 const MOST_OVERLAP = 8;
 const LEAST_LETTERS = 4;
 
-/** A cut within a word makes both pieces begin and end with it: it is kept once. */
+/** Joins two transcripts. Words around the cut may be in both of them, and are then kept once. */
 export function joinPiece(text: string, piece: string): string {
   const [before, after] = [text.trim(), piece.trim()];
   if (!before || !after) return before || after;
@@ -42,7 +42,7 @@ function overlapOf(last: string[], next: string[]): number {
     if (size > MOST_OVERLAP && size !== last.length) continue;
     const end = last.slice(-size);
     if (end.some((word, i) => !word || word !== next[i])) continue;
-    // A single short word is more likely said twice.
+    // If the only common word is short, the person probably said it twice.
     return size === 1 && end[0]!.length < LEAST_LETTERS ? 0 : size;
   }
   return 0;
@@ -57,7 +57,7 @@ export function setPiece(pieces: readonly string[], index: number, text: string)
   return copy;
 }
 
-/** How many characters at the end of a growing transcript may still change. */
+/** Returns how many characters at the end of a growing transcript may still change. */
 export function unstableLength(text: string, stable: string): number {
   const [all, sure] = [text.trim(), stable.trim()];
   return sure && all.startsWith(sure) ? all.slice(sure.length).trim().length : all.length;

@@ -1,7 +1,7 @@
 import type { TalkAudioBridge } from '@shared/ipc/kinds/talk-audio';
 import { useEffect } from 'react';
 
-/** Plays spoken answers; a new one takes the place of the last, which is then not reported as played. */
+/** Plays spoken answers. A new one replaces the current one, which is then not reported as played. */
 export function useTalkPlayer(bridge: TalkAudioBridge): void {
   useEffect(() => {
     let stop = () => {};
@@ -16,18 +16,18 @@ export function useTalkPlayer(bridge: TalkAudioBridge): void {
   }, [bridge]);
 }
 
-/** Gives what ends it. `onEnd` is also told when it can't be played, but not when it is ended from here. */
+/** Returns a function that stops the sound. `onEnd` is called when the sound ends or fails, but not when stopped. */
 function play({ data, type }: { data: Uint8Array; type?: string }, onEnd: () => void): () => void {
   const address = URL.createObjectURL(new Blob([data as BlobPart], { type: type || 'audio/wav' }));
   const audio = new Audio(address);
-  let over = false;
+  let isOver = false;
   const stop = () => {
-    over = true;
+    isOver = true;
     audio.pause();
     URL.revokeObjectURL(address);
   };
   const ended = () => {
-    if (over) return;
+    if (isOver) return;
     stop();
     onEnd();
   };

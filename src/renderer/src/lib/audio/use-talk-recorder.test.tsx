@@ -34,7 +34,7 @@ function start() {
   return { record: (on: boolean) => record({ on }), audio };
 }
 
-test('whoever speaks on when their microphone goes is heard by the next one', async () => {
+test('a recording continues with another microphone when the current one is disconnected', async () => {
   const stop = vi.fn();
   vi.mocked(startPcmCapture).mockResolvedValue({ level: () => 0, stop });
   const { record, audio } = start();
@@ -52,7 +52,7 @@ test('whoever speaks on when their microphone goes is heard by the next one', as
   expect(tracks).toHaveLength(before + 1);
 });
 
-test('a recording that was called off before it could begin takes nothing from the next one', async () => {
+test('a recording that was cancelled before it began doesn’t disturb the next one', async () => {
   const capture = { level: () => 0, stop: vi.fn() };
   let arrive = () => {};
   const late = new Promise<typeof capture>((resolve) => {

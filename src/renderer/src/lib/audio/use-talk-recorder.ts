@@ -10,29 +10,29 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
   useEffect(() => {
     let running: AbortController | null = null;
     let capture: PcmCapture | null = null;
-    /** Answers whether anything was heard, once all of it has gone out. */
+    /** Stops recording. Resolves once all sound was sent, to whether the recording had begun. */
     const stop = async (): Promise<boolean> => {
-      const heard = capture;
+      const stopped = capture;
       const delivered = capture?.stop();
       capture = null;
       running?.abort();
       running = null;
       await delivered;
-      return heard !== null;
+      return stopped !== null;
     };
     const start = async () => {
       const mine = new AbortController();
       running = mine;
       try {
-        capture = (await record(bridge, mine.signal, goOn)) ?? capture;
+        capture = (await record(bridge, mine.signal, restart)) ?? capture;
       } catch {
         if (running !== mine) return;
         void stop();
         bridge.audio(null);
       }
     };
-    /** With another microphone. */
-    const goOn = () => {
+    /** Continues with another microphone after the current one was disconnected. */
+    const restart = () => {
       void stop();
       void start();
     };
@@ -41,7 +41,7 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
         if (!running) void start();
         return;
       }
-      // Only says that it is over: the sound itself has gone out in chunks.
+      // This only reports the end. The sound itself was already sent in chunks.
       bridge.audio((await stop()) ? { data: new Uint8Array(), type: 'audio/pcm' } : null);
     });
     return () => {
@@ -51,7 +51,7 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
   }, [bridge]);
 }
 
-/** Settles once the microphone is heard; null when the signal has closed it before, as it does at any time. */
+/** Records until the signal is aborted. Resolves once the recording has begun, or to null if it was aborted before. */
 async function record(
   bridge: TalkAudioBridge,
   signal: AbortSignal,

@@ -1,26 +1,26 @@
 import { pcmLevel } from './pcm-capture';
 
-/** As loud as somebody who speaks to this computer. */
+/** The level above which a sound counts as speech into the microphone. */
 export const SPEECH_LEVEL = 0.38;
-/** So many loud readings are speech, not a knock on the table. */
+/** How many loud level readings count as speech. A knock on the table causes fewer. */
 const SPEECH_HITS = 3;
-/** A chunk is as long as two readings. */
+/** How many loud chunks count as speech. A chunk is as long as two level readings. */
 const SPEECH_CHUNKS = 2;
 
 /** In seconds. */
 const TUNING = {
-  /** A pause this long ends a stretch … */
+  /** A pause of this length ends the recording … */
   pause: 1.8,
-  /** … that has lasted at least this long. */
+  /** … if the recording has at least this length. */
   minLength: 3,
-  /** From here on … */
+  /** From this length of the recording on … */
   softLength: 25,
-  /** … a short pause is enough. */
+  /** … a pause of this length is enough. */
   shortPause: 0.5,
   maxLength: 55,
 };
 
-/** Finds the pauses at which what is being said can be cut. One gate belongs to one stretch of speech. */
+/** The state for finding a pause at which a recording can be cut. Each part of the recording gets a new gate. */
 interface VoiceGate {
   startedAt: number;
   lastLoud: number;
@@ -40,7 +40,7 @@ export function isClear({ buffer, byteOffset, byteLength }: Uint8Array): boolean
   return pcmLevel(Float32Array.from(samples, (one) => one / 32_768)) > SPEECH_LEVEL;
 }
 
-/** Whether speech was recorded, also while a busy page read no level. */
+/** Returns whether a recording contains speech. Also works if the page was too busy to read the level. */
 export const holdsSpeech = (chunks: readonly Uint8Array[]): boolean =>
   chunks.filter(isClear).length >= SPEECH_CHUNKS;
 

@@ -1,6 +1,6 @@
 const FADE_IN_S = 0.04;
 const FADE_OUT_S = 0.06;
-/** Samples by which loudness is judged. */
+/** The number of samples from which the loudness is calculated. */
 const WINDOW = 512;
 
 interface Sound {
@@ -8,7 +8,7 @@ interface Sound {
   gain: GainNode;
 }
 
-/** Plays one voice at a time. The output is made with the first sound, and closed with the page. */
+/** Plays one voice at a time. The audio output is created with the first sound. */
 export class VoicePlayer {
   private output?: AudioContext;
   private analyser?: AnalyserNode;
@@ -16,13 +16,13 @@ export class VoicePlayer {
   private held = false;
   private readonly samples = new Float32Array(WINDOW);
 
-  /** Resolves once the sound plays; `current` says whether it is still wanted. */
+  /** Resolves once the sound plays. If `current` returns false after the decoding, the sound is dropped. */
   async play(bytes: ArrayBuffer, current: () => boolean, onEnd: () => void): Promise<void> {
     this.output ??= new AudioContext();
     const { output } = this;
     if (this.held) await output.suspend();
     else if (output.state === 'suspended') await output.resume();
-    // Decoding takes the bytes away, and the cache still needs its own.
+    // Decoding detaches the buffer, and the caller still needs it in its cache.
     const buffer = await output.decodeAudioData(bytes.slice(0));
     if (!current()) return;
     if (!this.analyser) {
@@ -58,13 +58,13 @@ export class VoicePlayer {
     sound.source.stop(now + FADE_OUT_S + 0.01);
   }
 
-  /** Silent until it is let go; then it goes on where it was. */
+  /** Pauses the sound, or continues it at the same position. */
   hold(on: boolean): void {
     this.held = on;
     void (on ? this.output?.suspend() : this.output?.resume());
   }
 
-  /** The strength of the sound that is playing: about 0.1 for speech. */
+  /** Returns the volume of the current sound as its root mean square, which is about 0.1 for speech. */
   loudness(): number {
     if (!this.analyser) return 0;
     this.analyser.getFloatTimeDomainData(this.samples);
@@ -72,7 +72,7 @@ export class VoicePlayer {
     return Math.sqrt(sum / WINDOW);
   }
 
-  /** How loud it seems, from 0 to 1. */
+  /** Returns the volume on a scale from 0 to 1 for display. */
   level(): number {
     return Math.min(1, 4 * this.loudness());
   }

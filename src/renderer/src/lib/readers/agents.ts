@@ -37,7 +37,7 @@ const readTrigger = record<AgentTrigger>(
   },
 );
 
-/** Services that know one mailbox per agent give it no id. */
+/** Services that support only one mailbox per agent send it without an id. */
 export const readMailbox = record<AgentMailbox>(
   { id: text, address: text },
   { display_name: orNull(text), state: text, last_error: orNull(text), send_mode: text },

@@ -2,7 +2,7 @@ import { isRecord } from 'bolm-ui/fields';
 import type { LegalAcceptance, LegalConsentDocument, LegalConsentStatus } from '@/lib/records/legal';
 import { flag, id, list, orNull, record, text } from './reader';
 
-/** Versions are compared, so a number that came as text is one all the same. */
+/** Returns the version as a number, even if the service sent it as text, because versions are compared. */
 const version = (value: unknown): number | undefined => {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
   return Number.isFinite(number) ? (number as number) : undefined;

@@ -30,7 +30,7 @@ const readAuthor = record<MessageAuthor>(
   { name: orNull(text) },
 );
 
-/** Not the system: what it says is trusted, and drawn in another way. */
+/** Replaces an invalid author. It must not be the system, whose messages are trusted and rendered differently. */
 const UNKNOWN_PERSON: MessageAuthor = { type: 'user', id: null };
 
 const readMeta = record<MessageMeta>(

@@ -35,7 +35,7 @@ export const readModuleCheck = record<ModuleCheck>(
 const readLocalLink = record<ModuleLocalLink>(
   {},
   {
-    // A way that this version doesn't know is none to offer.
+    // Ways that this version doesn't know are dropped.
     way: (value) => (value === 'desktop' || value === 'token' ? value : undefined),
     device_id: text,
     device_name: text,
@@ -69,7 +69,7 @@ export const readModule = record<ModuleRecord>(
     module_name: id,
     display_name: text,
     description: text,
-    // Whatever else there may be is settled in the browser.
+    // Unknown kinds count as `oauth`, because the person can sign in to those in the browser.
     auth: oneOf<ModuleRecord['auth']>('oauth', 'credentials', 'none'),
     status: text,
     connected: flag,

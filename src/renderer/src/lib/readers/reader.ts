@@ -2,28 +2,28 @@ import { shownFileName } from '@shared/attachment-rules';
 import { isRecord, isText, textOf, textOrNumber } from 'bolm-ui/fields';
 
 /**
- * Makes what the service sent fit for the page. The service has many versions and many authors: an odd value costs
- * itself, not the record, and an odd record costs itself, not the list. `undefined` says that nothing can be used.
- * What is right already comes back as it is, not as a copy.
+ * Checks a value from the service. An invalid value is replaced or dropped without affecting the rest of its record, and
+ * an invalid record without affecting the rest of its list. Returns `undefined` if the value can't be used, and the same
+ * object rather than a copy if it is valid.
  */
 export type Reader<T> = (value: unknown) => T | undefined;
 
 interface RecordReader<T> extends Reader<T> {
-  /** For events that tell only what changed: fields that are absent stay absent. */
+  /** For events that contain only changed fields. Missing fields stay missing. */
   partial: Reader<T>;
 }
 
-/** Names one record: what misses its own id is dropped. */
+/** The id of a record. A record without its own id is dropped. */
 export const id: Reader<string> = (value) => textOrNumber(value) || undefined;
 
 export const text = textOf;
 
-/** Of a file. Writing-direction marks in it would hide what kind of file it is. */
+/** A file name, without the text direction marks that could hide its real extension. */
 export const fileName: Reader<string> = (value) => shownFileName(text(value) ?? '');
 
 const TIME = /^\d{4}-\d\d-\d\d/;
 
-/** Times are compared as text, and a page of a list begins where the one before it ended. */
+/** Returns an ISO time or an empty text, never anything else: times are compared as text and used to request pages. */
 export const time = (value: unknown): string => (isText(value) && TIME.test(value) ? value : '');
 
 export const number = (value: unknown): number => (Number.isFinite(value) ? (value as number) : 0);
@@ -35,16 +35,16 @@ interface Types {
   boolean: boolean;
 }
 
-/** For values in whose place nothing else may stand: a wrong one counts as absent. */
+/** For values that have no sensible default. A value of another type counts as missing. */
 export const exactly =
   <Name extends keyof Types>(type: Name): Reader<Types[Name]> =>
   (value) =>
     typeof value === type ? (value as Types[Name]) : undefined;
 
-/** Passed on as it came, to whoever reads it. */
+/** Passes any value on unchanged. The code that uses it has to check it. */
 export const anything = (value: unknown): unknown => value ?? null;
 
-/** The first stands for whatever this page doesn't know. */
+/** Accepts the given values. The first one replaces all others. */
 export const oneOf =
   <T extends string>(usual: T, ...others: T[]) =>
   (value: unknown): T =>
@@ -55,13 +55,13 @@ export const orNull =
   (value: unknown): T | null =>
     value === null ? null : (read(value) ?? null);
 
-/** For a record that others can't do without. */
+/** For a required record: the default replaces an invalid one. */
 export const or =
   <T>(read: Reader<T>, usual: T) =>
   (value: unknown): T =>
     read(value) ?? usual;
 
-/** Only the entries that can be read; empty for what is no list. */
+/** Returns the valid entries, or an empty list if the value isn't a list. */
 export const list =
   <T>(read: Reader<T>) =>
   (value: unknown): T[] => {
@@ -71,16 +71,16 @@ export const list =
     return entries.filter((entry) => entry !== undefined);
   };
 
-/** The members that a record declares by name. */
+/** The declared fields of a record, without its index signature. */
 type Named<T> = { [K in keyof T as string extends K ? never : K]: T[K] };
 type OptionalName<T> = { [K in keyof T]-?: object extends Pick<T, K> ? K : never }[keyof T];
 
-/** Fields that a whole record always has: absent ones are filled in. */
+/** The readers of required fields. Missing fields are filled in. */
 type Needed<T> = { [K in Exclude<keyof T, OptionalName<T>>]: Reader<T[K]> };
-/** Fields that may be absent, and then stay so. */
+/** The readers of optional fields. Missing fields stay missing. */
 type Optional<T> = { [K in OptionalName<T>]: Reader<Exclude<T[K], undefined>> };
 
-/** Fields that are not named here pass as they are. */
+/** Returns a reader for records. Fields without a reader of their own are passed on unchanged. */
 export function record<T extends object>(
   needed: Needed<Named<T>>,
   optional: Optional<Named<T>>,
@@ -102,7 +102,7 @@ export function record<T extends object>(
       if (field === undefined && isNeeded) return undefined;
       if (field === given || (partial && given === undefined)) continue;
       if (result === value) result = { ...value };
-      // Null says that there is none. Laid over an older record, this takes away what that one has.
+      // Null means that there is no value. Set to `undefined`, the field also clears that of an older record on a merge.
       if (given === null && !isNeeded) result[name] = undefined;
       else if (field === undefined) delete result[name];
       else result[name] = field;

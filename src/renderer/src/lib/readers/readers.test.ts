@@ -12,7 +12,7 @@ const message = {
   created_at: '2026-01-01T00:00:00Z',
 };
 
-test('what is right passes as it is, with all that this page does not know', () => {
+test('valid records are returned unchanged, including fields that the page doesn’t know', () => {
   const sent = [{ ...message, meta: { kind: 'x', tile: {} }, thread_root_id: null, added_later: 1 }];
   expect(list(readMessage)(sent)).toBe(sent);
 });
@@ -20,21 +20,21 @@ test('what is right passes as it is, with all that this page does not know', () 
 test.each([
   ['a missing author', { author: null }, { author: { type: 'user', id: null } }],
   ['an unknown kind of author', { author: { type: 'x', id: 7 } }, { author: { type: 'user', id: '7' } }],
-  ['no text', { content: null }, { content: '' }],
-  ['a time that is none', { created_at: 'soon' }, { created_at: '' }],
-  ['null for what may be absent', { deleted: null, reply_count: null, mentions: null }, {}],
-  ['a wrong list', { mentions: 'x' }, { mentions: [] }],
+  ['a missing text', { content: null }, { content: '' }],
+  ['an invalid time', { created_at: 'soon' }, { created_at: '' }],
+  ['null in optional fields', { deleted: null, reply_count: null, mentions: null }, {}],
+  ['a text instead of a list', { mentions: 'x' }, { mentions: [] }],
   [
-    'broken entries',
+    'invalid list entries',
     { attachments: [null, 'x', { id: 'f' }] },
     { attachments: [{ id: 'f', name: '', url: '' }] },
   ],
-  ['a broken addition', { meta: 'x', reply_count: 'x' }, { meta: null, reply_count: 0 }],
-])('an odd value costs only itself: %s', (_name, odd, mended) => {
-  expect(readMessage({ ...message, ...odd })).toEqual({ ...message, ...mended });
+  ['invalid optional fields', { meta: 'x', reply_count: 'x' }, { meta: null, reply_count: 0 }],
+])('a record is kept and repaired despite %s', (_name, invalid, repaired) => {
+  expect(readMessage({ ...message, ...invalid })).toEqual({ ...message, ...repaired });
 });
 
-test('only a record without its own id is dropped', () => {
+test('records without a required id are dropped from a list', () => {
   const read = list(readMessage)([
     message,
     null,
@@ -44,7 +44,7 @@ test('only a record without its own id is dropped', () => {
   expect(read).toEqual([message]);
 });
 
-test('a whole record gets what it lacks, a partial one stays partial', () => {
+test('missing fields are filled in for a whole record, but not for a partial one', () => {
   expect(readAgent({ id: 'a' })).toEqual({
     id: 'a',
     name: '',

@@ -20,7 +20,7 @@ export const readRun = record<RunInfo>(
   },
 );
 
-/** A step is known by its run and its place in it. */
+/** A step has no id of its own. `run_id` and `seq` identify it. */
 export const readRunStep = record<RunStep>(
   {
     run_id: id,

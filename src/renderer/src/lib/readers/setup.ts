@@ -9,7 +9,7 @@ const readSetupFlow = record<SetupFlow>(
 
 type SetupError = NonNullable<SetupAction['error']>;
 
-/** Agents write them. */
+/** Setup actions are written by agents, so every field is checked. */
 export const readSetupAction = record<SetupAction>(
   {
     kind: oneOf('setup_action'),

@@ -1,17 +1,17 @@
-/** A copy of all account data, which the service prepares by itself. */
+/** A copy of all account data, which the service prepares in the background. */
 export interface DataExport {
   status: string;
   download_url?: string | null;
   size_bytes?: number | null;
-  /** Until when the link works. */
+  /** When the download link expires. */
   expires_at?: string | null;
 }
 
 export interface DeletionCheck {
-  /** What the person types to confirm. */
+  /** The address that the person has to type to confirm the deletion. */
   email: string;
   can_delete: boolean;
-  /** Organisations of which the person is the only owner while others are members. */
+  /** Organisations that have other members, but no owner except the person. */
   blockers: { org_id: string; org_name: string; member_count: number }[];
   orgs_deleted_with_account: { org_name: string }[];
 }

@@ -13,14 +13,14 @@ export interface AgentStatus {
 export type AgentRuntime = 'zavi' | 'claude_code' | 'codex';
 
 export interface AgentTrigger {
-  /** Some services give their triggers none. */
+  /** Some versions of the service send triggers without an id. */
   id?: string;
   type: string;
   module_name?: string | null;
   event_type?: string | null;
   config?: Record<string, unknown> | null;
   is_active: boolean;
-  /** "agent" when the agent set it up itself. */
+  /** "agent" if the agent created the trigger itself. */
   created_by?: string | null;
   active?: boolean;
   name?: string | null;
@@ -54,13 +54,13 @@ export interface Agent {
   voice?: string | null;
   voice_effective?: string | null;
   os_access?: 'off' | 'view' | 'control';
-  /** Null: the device that was used last. */
+  /** Null stands for the device that was used last. */
   os_device_id?: string | null;
-  /** It may have its own screen. Absent where the service knows no screens. */
+  /** Whether the agent may have its own screen. Missing if the service doesn't support screens. */
   desktop_access?: boolean;
-  /** Areas of the person's devices, such as the calendar. */
+  /** The parts of the person's devices that the agent may use, such as the calendar. */
   device_access?: string[];
-  /** It has the workshop: an environment of its own with a shell, files and the web. */
+  /** Whether the agent has the workshop: its own environment with a shell, files and web access. */
   environment_access?: boolean;
   runtime_model_label?: string | null;
   runtime_model_note?: string | null;
@@ -70,7 +70,7 @@ export interface Agent {
   owner_id?: string | null;
 }
 
-/** What only the request for one agent tells. */
+/** An agent with the fields that are missing from the list of agents. */
 export interface AgentDetail extends Agent {
   description?: string | null;
   when_to_use?: string | null;

@@ -22,7 +22,7 @@ interface StationMessage {
 
 export type BoardState = 'waiting' | 'working' | 'done';
 
-/** One thing that a matter waits for from the person. */
+/** Something that an agent needs from the person before it can continue with a card. */
 export interface BoardNeed {
   id: string;
   agent_id: string | null;
@@ -31,13 +31,13 @@ export interface BoardNeed {
 }
 
 export interface BoardCard {
-  /** Begins with `need:` when it stands for an open need without a card of its own. */
+  /** Starts with `need:` if the service has no card for an open need, and this one takes its place. */
   id: string;
   title: string;
   summary?: string | null;
   /** One point per line. */
   detail?: string | null;
-  /** What is shown; `stored_state` is what the service recorded. */
+  /** The state to show. `stored_state` is the one that the service has stored. */
   state: BoardState;
   stored_state?: BoardState | null;
   running?: boolean;
@@ -51,7 +51,7 @@ export interface BoardCard {
   last_message_at?: string | null;
 }
 
-/** One place that a matter passed through. */
+/** A conversation or thread in the history of a card. */
 export interface BoardStation {
   id: string;
   channel_id: string;

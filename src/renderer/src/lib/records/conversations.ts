@@ -4,7 +4,7 @@ export interface ContextUsage {
   context_window?: number | null;
   percent?: number | null;
   reset_at?: string | null;
-  /** Token count from which the agent summarises by itself. */
+  /** The number of tokens from which the agent summarises the conversation automatically. */
   compress_at?: number | null;
   last_run_at?: string | null;
 }

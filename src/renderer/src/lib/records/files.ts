@@ -1,7 +1,7 @@
 import type { Channel } from './messages';
 import type { Preview } from './previews';
 
-/** A file that was shared, a web page that an agent serves, or a picture of the earlier chats. */
+/** A shared file, a web page that an agent serves, or a picture from the chats of earlier versions. */
 export interface FileItem {
   /** Unique within its source. */
   id: string;

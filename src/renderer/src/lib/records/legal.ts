@@ -14,7 +14,7 @@ export interface LegalAcceptance {
 export interface LegalConsentStatus {
   action?: string | null;
   documents?: LegalConsentDocument[];
-  /** False: the documents are for information only. */
+  /** False if the documents are only for information. */
   requires_consent?: boolean;
   blocks_work?: boolean;
   can_defer?: boolean;

@@ -15,14 +15,14 @@ export type McpAuth = 'oauth' | 'header' | 'none';
 export interface McpServer {
   id: string;
   name: string;
-  /** Remote servers only; this computer keeps the address of a local one. */
+  /** Only for remote servers. The address of a local server stays on its computer. */
   url?: string;
   description?: string | null;
   icon?: string | null;
-  /** Begins with `mcp:`; stands for the server wherever modules are shown. */
+  /** Starts with `mcp:` and identifies the server among the modules. */
   module_name: string;
   location?: 'local' | 'remote';
-  /** The computer that serves a local server. */
+  /** The computer on which a local server runs. */
   device?: { id: string; name: string; online: boolean } | null;
   state: 'ok' | 'auth_required' | 'pending' | 'error' | (string & {});
   last_error?: string | null;
@@ -37,26 +37,26 @@ export interface McpServer {
   agents_available?: number;
 }
 
-/** What the service has found at an address before a server is made of it. */
+/** What the service found at an address that the person wants to add as a server. */
 export interface McpProbe {
   url: string;
   auth: McpAuth;
-  /** `dcr`: the application can be registered without the person's doing. */
+  /** `dcr` is dynamic client registration. Without it, the person has to register an application with the server. */
   oauth?: { dcr: boolean } | null;
   suggested_name?: string;
   icon?: string | null;
-  /** What the server calls itself. */
+  /** The name that the server reports. */
   server_info?: { title?: string; name?: string } | null;
   transport?: string;
   tools_count?: number;
-  /** To be entered where the person registers an application of their own. */
+  /** The redirect address to enter when the person registers their own application with the server. */
   redirect_uri?: string;
 }
 
 export interface McpAgentChoice {
   id: string;
   name: string;
-  /** Uses the server now. */
+  /** Whether the agent uses the server. */
   enabled: boolean;
   is_active: boolean;
   runtime?: string;
@@ -65,7 +65,7 @@ export interface McpAgentChoice {
 export interface McpServerUse {
   server: McpServer;
   agents: McpAgentChoice[];
-  /** null: not the same for all who use the server. */
+  /** Null if it differs between the agents that use the server. */
   blocked_tools: string[] | null;
 }
 

@@ -11,7 +11,7 @@ export interface MemoryEntry {
   description: string;
   content: string;
   confidence: string;
-  /** Set when the entry proposes new text for the entry of this name. */
+  /** The name of the entry for which this one proposes a new text. */
   proposal_for?: string | null;
   origin: MemoryOrigin | null;
   updated_by: MemoryOrigin | null;

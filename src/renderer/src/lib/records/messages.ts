@@ -9,7 +9,7 @@ export interface Channel {
   name: string;
   topic: string | null;
   members: ChannelMember[];
-  /** Unread top-level messages; thread replies never count here. */
+  /** The number of unread messages, without replies in threads. */
   unread_count: number;
   last_message_at?: string;
 }
@@ -17,25 +17,26 @@ export interface Channel {
 export interface Attachment {
   id: string;
   name: string;
-  /** On the service; made absolute with `resolveAssetUrl`. */
+  /** May be a path on the service, which `resolveAssetUrl` makes absolute. */
   url: string;
-  /** A large rendition of a picture, and a small one. */
+  /** A large version of a picture. */
   display_url?: string | null;
+  /** A small version of a picture. */
   thumbnail_url?: string | null;
   mime?: string | null;
   size?: number;
   kind?: string;
   width?: number | null;
   height?: number | null;
-  /** The service hid recognised personal details in it. */
+  /** Whether the service replaced personal details in the file. */
   pseudonymization?: boolean;
-  /** A local picture of an upload that is still on its way; used unchanged and never sent. */
+  /** The local address of a picture that is still being uploaded. Never sent to the service. */
   preview_url?: string;
 }
 
 export type AuthorType = 'user' | 'agent' | 'system';
 
-/** What a message carries beside its text. `kind` selects the special message forms; the rest is theirs. */
+/** The data of a message apart from its text. `kind` selects special forms of messages, which add their own fields. */
 export interface MessageMeta {
   kind?: string;
   deleted?: boolean;
@@ -60,11 +61,11 @@ export interface Message {
   content: string;
   created_at: string;
   edited_at?: string | null;
-  /** User and agent ids. */
+  /** The ids of the mentioned people and agents. */
   mentions?: string[];
   attachments?: Attachment[];
   reply_count?: number;
-  /** Agents that answered in its thread. */
+  /** The ids of the agents that replied in the message's thread. */
   reply_agents?: string[];
   deleted?: boolean;
   meta?: MessageMeta | null;
@@ -92,7 +93,7 @@ export interface ReadChange {
   thread_root_id?: string | null;
   unread_count: number;
   last_read_at?: string;
-  /** Empty or null is the personal context. */
+  /** Empty or null for the personal context. */
   org_id?: string | null;
   badge?: number;
 }

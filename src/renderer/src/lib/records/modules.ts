@@ -11,7 +11,7 @@ export interface ModuleField {
   type: 'switch' | 'textarea' | (string & {});
   required?: boolean;
   secret?: boolean;
-  /** A secret value is stored at the service. */
+  /** Whether the service has stored a value for a secret field. */
   has_value?: boolean;
   value?: boolean | string | null;
   placeholder?: string;
@@ -27,9 +27,9 @@ export interface ModuleCheck {
   error?: string | null;
 }
 
-/** How the service reaches a module that lives on a person's computer. */
+/** How the service connects to a module on the person's computer. */
 export interface ModuleLocalLink {
-  /** Absent until the person has chosen one. */
+  /** Missing until the person has chosen how to connect. */
   way?: 'desktop' | 'token';
   device_id?: string;
   device_name?: string;
@@ -37,7 +37,7 @@ export interface ModuleLocalLink {
   vaults?: { id: string; title: string }[];
 }
 
-/** What a test run has used. */
+/** The password manager item that the service used in a test, without its secret value. */
 export interface ModuleSecretProbe {
   field: 'password' | 'username' | 'totp';
   item_title: string;
@@ -46,13 +46,13 @@ export interface ModuleSecretProbe {
 
 export interface PrivacyNoticeInfo {
   available: boolean;
-  /** Nobody may connect the module without a notice. */
+  /** Whether the module can't be connected without a privacy notice. */
   required?: boolean;
-  /** The version that a person would accept now. */
+  /** The current version of the notice. */
   hash?: string | null;
   url?: string | null;
   provider?: { type: string; name: string } | null;
-  /** The versions that were accepted; absent where the service doesn't tell. */
+  /** The accepted versions of the notice. Missing if the service doesn't report them. */
   accepted?: { user?: string | null; org?: string | null } | null;
 }
 
@@ -63,7 +63,7 @@ export interface ModuleRecord {
   category?: string | null;
   icon?: string | null;
   auth: 'oauth' | 'credentials' | 'none';
-  /** With `oauth`: the person may use an own token instead. */
+  /** Whether the person may enter their own token instead of using `oauth`. */
   manual?: boolean;
   status: 'connected' | 'error' | 'not_connected' | 'not_activated' | (string & {});
   connected: boolean;
@@ -81,7 +81,7 @@ export interface ModuleRecord {
   reconnect?: { message: string } | null;
 }
 
-/** One module or MCP server as one agent may use it. */
+/** A module or MCP server with its settings for one agent. */
 export interface AgentModule {
   module_name: string;
   display_name: string;
@@ -95,10 +95,11 @@ export interface AgentModule {
   check_error?: string | null;
   org_active?: boolean;
   retired?: boolean;
-  /** The service can't tell whether it is connected. */
+  /** True if the service doesn't know whether the module is connected. */
   status_unknown?: boolean;
-  /** What wakes the agent by itself, and what the service looks up regularly for it. */
+  /** Events that the module reports by itself. */
   events: { event_type: string; label: string; subscribed: boolean }[];
+  /** Events for which the service checks the module regularly. */
   polling: { event_type: string; label: string; subscribed: boolean }[];
   tools: { name: string; label?: string; description?: string; blocked: boolean }[];
 }

@@ -1,4 +1,4 @@
-/** The service's records as the page keeps them. Field names are the wire's own. */
+/** Records of the service. Their field names are those of its API. */
 
 export type OrgRole = 'owner' | 'admin' | 'member';
 
@@ -23,11 +23,11 @@ export interface Org {
   avatar_url?: string | null;
 }
 
-/** An organisation as its own settings show it. */
+/** An organisation with the details for its settings page. */
 export interface OrgDetail {
   id: string;
   name: string;
-  /** Set when it was created. */
+  /** Set when the organisation is created. */
   slug: string;
   avatar_url?: string | null;
 }
@@ -52,16 +52,16 @@ export interface OrgInvitation {
 
 /** The data processing agreement between an organisation and the service. */
 export interface OrgDpa {
-  /** The newest one; not in force before `effective_from`. */
+  /** The newest version. It takes effect at `effective_from`. */
   version: string;
   in_force: boolean;
   effective_from?: string | null;
   changelog?: { de?: string; en?: string } | null;
-  /** The one that holds for this organisation now. */
+  /** The version that currently applies to the organisation. */
   applies_version: string;
   since?: string | null;
   url: string;
-  /** Where a signed copy can be asked for. */
+  /** The address for requesting a signed copy. */
   signed_copy_email: string;
 }
 

@@ -1,11 +1,11 @@
-/** A term that the organisation always has replaced. */
+/** A term that is always replaced by a pseudonym in the organisation. */
 export interface CustomTerm {
   id: string;
   entity_value: string;
   entity_type: string;
 }
 
-/** A value that is never replaced. */
+/** A term that is never replaced by a pseudonym. */
 export interface PseudoException {
   id: string;
   term: string;
@@ -19,7 +19,7 @@ export interface PseudonymKey {
   entity_type: string;
   last_seen_at?: string | null;
   edited?: boolean;
-  /** Only in look-ups: the value is excluded from replacement. */
+  /** Whether the value is excluded from replacement. Only present in the result of a lookup. */
   excluded?: boolean;
 }
 

@@ -2,7 +2,6 @@ import type { RunErrorItem } from 'bolm-ui/runs/run-errors';
 import type { TraceStep } from 'bolm-ui/runs/trace';
 import type { Channel, Message } from './messages';
 
-/** The trace builder reads what a step holds. */
 export type RunStep = TraceStep;
 
 export interface RunInfo {
@@ -22,7 +21,7 @@ export interface RunInfo {
   [field: string]: unknown;
 }
 
-/** How several agents agreed on who answers a message. */
+/** How several agents agreed on which of them answers a message. */
 export interface Situation {
   message_id: string;
   updated_at: string;

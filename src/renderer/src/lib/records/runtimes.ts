@@ -1,4 +1,4 @@
-/** An outside account that agents may think with. */
+/** The state of the person's account with an external AI provider, on which their agents can run. */
 export interface RuntimeStatus {
   state:
     | 'not_connected'

@@ -8,7 +8,7 @@ type SetupActionType =
   | 'connect_mailbox'
   | 'connect_runtime';
 
-/** The client-side screen that a setup step opens. */
+/** The screen of the app that a setup step opens. */
 export interface SetupFlow {
   screen: string;
   org_id?: string | null;

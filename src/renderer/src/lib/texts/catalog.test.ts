@@ -8,7 +8,7 @@ type Texts = Record<'de' | 'en', Record<string, string>>;
 const files = Object.entries(
   import.meta.glob<{ texts: Texts }>('../../**/*texts.ts', { eager: true, base: '../..' }),
 )
-  // The small windows have their own.
+  // The small windows have their own texts.
   .filter(([name]) => !name.startsWith('./windows/'))
   .map(([name, { texts }]) => ({ name: name.replace('./', ''), ...texts }));
 
@@ -30,7 +30,7 @@ test('both languages have the same placeholders and marked paths', () => {
   expect(different).toEqual([]);
 });
 
-/** By which file each key is defined. */
+/** The file that defines each key. */
 const homes = new Map<string, string>();
 const twice = files.flatMap(({ name, de }) =>
   Object.keys(de).filter((key) => {
@@ -40,7 +40,7 @@ const twice = files.flatMap(({ name, de }) =>
   }),
 );
 
-test('no text is defined twice, and one of Windows stands beside the one it replaces', () => {
+test('no text is defined twice, and a variant for Windows is in the same file as its original', () => {
   const astray = [...homes].filter(
     ([key, home]) => key.endsWith('@win') && homes.get(key.slice(0, -4)) !== home,
   );
@@ -56,7 +56,7 @@ function imports(name: string, pattern: RegExp): string[] {
   return [...sources.get(name)!.matchAll(pattern)].flatMap(([, path]) => resolve(name, path!) ?? []);
 }
 
-/** Everything that loads together with a module. */
+/** Returns all modules that are loaded together with the given one. */
 function chunkOf(entry: string): Set<string> {
   const chunk = new Set([entry]);
   for (const name of chunk) {
@@ -67,7 +67,7 @@ function chunkOf(entry: string): Set<string> {
   return chunk;
 }
 
-/** The keys that a module names, whole or by how they begin. */
+/** Returns the keys that a module uses, including those that it builds from a prefix. */
 function keysIn(name: string): string[] {
   if (name.endsWith('texts.ts')) return [];
   const source = sources.get(name)!;
@@ -78,7 +78,7 @@ function keysIn(name: string): string[] {
   );
 }
 
-test('whatever loads late brings the texts that it shows', () => {
+test('code that is loaded later imports the texts that it shows', () => {
   const start = chunkOf('main.tsx');
   const workspace = new Set([...start, ...chunkOf('app/workspace-layout.tsx')]);
   const late = [...sources.keys()].flatMap((name) => imports(name, /(?<!typeof )\bimport\('([^']+)'\)/g));

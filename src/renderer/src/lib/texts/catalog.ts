@@ -4,14 +4,14 @@ type Table = Record<string, string>;
 
 export type Keys<Texts extends Record<Lang, object>> = Record<keyof Texts['de'] & string, string>;
 
-/** Every text's key: each file of texts adds its own, so that a misspelt one fails the type check. */
+/** The keys of all texts. Each file of texts adds its own, so that a misspelt key fails the type check. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the files of texts
 export interface Texts {}
 export type TextKey = keyof Texts;
 
 const tables: Record<Lang, Table> = { de: {}, en: {} };
 
-/** The texts of one screen. Both languages come with its code: one of them alone would cost another request. */
+/** Adds the texts of one screen. Both languages are bundled with its code, which saves a request for one of them. */
 export function defineTexts<Key extends string>(texts: Record<Lang, Record<Key, string>>) {
   Object.assign(tables.de, texts.de);
   Object.assign(tables.en, texts.en);

@@ -1,2 +1,2 @@
-/** For tests, benches and the gallery: they show parts of the page without the views that bring their texts. */
+/** Loads all texts for tests, benchmarks and the gallery. These render components without the views that import them. */
 import.meta.glob('../../**/*texts.ts', { eager: true });

@@ -17,14 +17,14 @@ export function setLanguage(locale: string | null | undefined): void {
   document.documentElement.lang = lang;
 }
 
-/** For keys made of what the service sends: it may know more kinds than this version has texts for. */
+/** For keys that contain a value of the service, which may send values that this version has no texts for. */
 export const hasText = (key: string): key is TextKey => textIn(lang, key) !== undefined;
 
-/** Of one thing: `steps1` stands beside `steps` or `stepsN`. */
+/** Returns the singular text if `n` is 1. Its key ends in 1, for example `steps1` for `steps` or `stepsN`. */
 const singularIn = (key: string, variables: Variables | undefined): string | undefined =>
   String(variables?.n) === '1' ? textIn(lang, key.replace(/N?$/, '1')) : undefined;
 
-/** As `translate`, with the marks of navigation paths (`[[Settings → Security]]`) left in. */
+/** Like `translate`, but keeps the marks of navigation paths (`[[Settings → Security]]`). */
 export function lookupText(key: TextKey, variables?: Variables, windows = onWindows): string {
   const text =
     (windows ? textIn(lang, `${key}@win`) : undefined) ??
@@ -34,7 +34,7 @@ export function lookupText(key: TextKey, variables?: Variables, windows = onWind
   return variables ? fillText(text, variables) : text;
 }
 
-/** The page's text for a key. */
+/** Returns the text for a key in the current language. */
 export function translate(key: TextKey, variables?: Variables): string {
   const text = lookupText(key, variables);
   return text.includes('[[') ? text.replace(/\[\[([^\]]+)\]\]/g, '$1') : text;
