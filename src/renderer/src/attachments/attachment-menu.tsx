@@ -10,7 +10,7 @@ import { revealLabel } from './file-rules';
 interface AttachmentMenuProps {
   at: { x: number; y: number };
   file: Attachment;
-  /** Missing while the message is still on its way: then its files can't be deleted. */
+  /** Undefined while the message is still being sent. Its files can't be deleted then. */
   message: Message | undefined;
   onOpen: () => void;
   onDelete: () => void;

@@ -13,18 +13,18 @@ test.each([
   ['part', 'model/obj; charset=utf-8', 'obj', 'OBJ'],
   ['part.backup', 'application/sla', 'stl', 'SLA'],
   ['part', null, null, 'Datei'],
-])('%s of type %s is a model in %s and reads %s', (name, mime, format, label) => {
+])('%s with the type %s has the model format %s and the label %s', (name, mime, format, label) => {
   expect([modelFormatOf(name, mime), fileKindLabel({ name, mime })]).toEqual([format, label]);
 });
 
-test('models beyond 30 MiB are only files', () => {
+test('models over 30 MiB have no preview', () => {
   expect([31_457_280, 31_457_281].map((size) => canPreviewModel({ name: 'a.stl', size }))).toEqual([
     true,
     false,
   ]);
 });
 
-test('only a small picture that stands alone is loaded whole', () => {
+test('a picture is loaded in full size only if it is small and the only one', () => {
   const picture = { id: 'p', name: 'p', url: '/full', thumbnail_url: '/small' };
   expect(tileSource({ ...picture, size: 1_400_000 }, true)).toBe('/full');
   expect(tileSource({ ...picture, size: 1_600_000 }, true)).toBe('/small');
@@ -44,7 +44,7 @@ const triangle = (uri: string) => ({
   buffers: [{ byteLength: 36, uri }],
 });
 
-test('a model loads what it carries, and nothing from elsewhere', async () => {
+test('a model loads its embedded data, but no external files', async () => {
   const parse = (uri: string) => parseModel(bytesOf(JSON.stringify(triangle(uri))), 'gltf', '#fff');
   const scene = await parse(`data:application/octet-stream;base64,${'A'.repeat(48)}`);
   expect(scene.getObjectByProperty('isMesh', true)).toBeDefined();
@@ -71,23 +71,23 @@ test.each([
     sceneWith({ nodes: Array.from({ length: 40 }, (_, n) => ({ children: [n + 1, n + 1] })) }),
   ],
   ['more faces than bytes', stl(80_000_000)],
-])('a model with %s is refused at once', (_what, model) => {
+])('a model with %s is refused before it is built', (_what, model) => {
   const bytes = model instanceof ArrayBuffer ? model : bytesOf(JSON.stringify(model));
   expect(() => checkModel(bytes, model instanceof ArrayBuffer ? 'stl' : 'gltf')).toThrow('declares more');
 });
 
-test('an honest model passes', () => {
+test('a valid model is accepted', () => {
   expect(() => checkModel(bytesOf(JSON.stringify(triangle('x'))), 'gltf')).not.toThrow();
   expect(() => checkModel(stl(4), 'stl')).not.toThrow();
 });
 
-test('models without a material of their own take the tint', () => {
+test('models without their own material get the given colour', () => {
   const shapes = readShapes(bytesOf('mtllib x.mtl\nv 0 0 0\nv 1 0 0\nv 0 1 0\nf 1 2 3\n'), 'obj');
   const mesh = buildModel(shapes, 'obj', '#123456').getObjectByProperty('isMesh', true) as Mesh;
   expect(mesh.material).toMatchObject({ color: defaultModelMaterial('#123456').color });
 });
 
-test('an agent’s record of a sent file is read with care', () => {
+test('the record of a sent file is corrected where it is incomplete, and refused where it is invalid', () => {
   const file = { attachment_id: 'f', name: 'a.txt', agent_id: 'n' };
   const saved = [
     { device: 'mac', at: '2026-01-02', device_name: 'Desk' },

@@ -10,7 +10,7 @@ interface SavedEntry {
   /** ISO time. */
   at: string;
   device_name?: string;
-  /** The device saved it without asking. */
+  /** Set if the device saved the file without asking the person. */
   via?: 'auto';
 }
 
@@ -68,9 +68,9 @@ export function normalizeDeviceFile(
 }
 
 interface DeviceFileView {
-  /** What this page runs on. */
+  /** The kind of device that this page runs on. */
   here: 'desktop' | 'phone';
-  /** Sent to the signed-in person. */
+  /** Whether the file was sent to the signed-in person. */
   mine: boolean;
   savedHere: boolean;
 }

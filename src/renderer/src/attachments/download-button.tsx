@@ -4,7 +4,6 @@ import type { Attachment } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { saveWithToast } from './file-actions';
 
-/** For the foot of a preview. */
 export const DownloadButton = ({ file }: { file: Attachment }) => (
   <Button icon="download" onClick={() => void saveWithToast(file)}>
     {translate('attach.download')}

@@ -5,7 +5,7 @@ import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@
 import { revealLabel } from './file-rules';
 
 const SHORT_MS = 2500;
-/** Long enough to reach the toast's button. */
+/** Leaves enough time to click the toast's button. */
 const WITH_ACTION_MS = 5000;
 
 type File = Pick<Attachment, 'name' | 'url'>;

@@ -30,7 +30,7 @@ type FileFacts = Pick<Attachment, 'name' | 'mime' | 'size'>;
 export const canPreviewModel = ({ name, mime, size = 0 }: FileFacts): boolean =>
   modelFormatOf(name, mime) !== null && size <= MODEL_PREVIEW_MAX_BYTES;
 
-/** PDF, GLB, …: a word for what the file is. */
+/** Returns a short label for the file's type, such as "PDF". */
 export function fileKindLabel({ name, mime }: FileFacts): string {
   const extension = fileExtension(name);
   if (extension && extension.length <= LONGEST_KIND) return extension.toUpperCase();
@@ -42,6 +42,6 @@ const REVEAL_KEYS: Record<string, TextKey> = {
   win32: 'deviceFile.reveal.windows',
 };
 
-/** Every system's file manager has its own name. */
+/** Returns the label with the name of the platform's file manager. */
 export const revealLabel = (platform = document.documentElement.dataset.platform): string =>
   translate(REVEAL_KEYS[platform ?? ''] ?? 'deviceFile.reveal.linux');

@@ -12,7 +12,7 @@ import './attachments.css';
 
 type MarkdownMode = 'view' | 'source';
 
-/** A file speaks to nobody here: no `@name` in it is a mention. */
+/** Empty, so that no `@name` in a file is rendered as a mention. */
 export const NO_MENTION_AGENTS: ReadonlyMap<string, Agent> = new Map();
 
 const FrontmatterRow = ({ k, v }: { k: string; v: string }) => (
@@ -26,7 +26,7 @@ const Note = ({ text }: { text: TextKey }) => <p className="file-note">{translat
 
 interface MarkdownPreviewBodyProps {
   text: string;
-  /** The file was cut before it reached the page. */
+  /** Whether the text is only the beginning of a longer file. */
   cut: boolean;
   mode: MarkdownMode;
 }
@@ -67,7 +67,7 @@ function MarkdownPreviewBody({ text, cut, mode }: MarkdownPreviewBodyProps) {
     </>
   );
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: a long text scrolls by key
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard users must be able to scroll a long text
     <div className="md-preview" tabIndex={0}>
       {mode === 'source' ? <Source text={source} body={body} cut={cut} /> : view()}
     </div>
@@ -93,7 +93,7 @@ const MarkdownModeSwitch = ({ mode, onChange }: MarkdownModeSwitchProps) => (
 );
 
 interface MarkdownPreviewDialogProps {
-  /** None is closed. */
+  /** Null while the dialog is closed. */
   file: PreviewedText | null;
   footer?: ReactNode;
   onClose: () => void;

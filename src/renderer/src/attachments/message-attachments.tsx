@@ -40,10 +40,10 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
 
   const pictures = attachments.filter((each) => each.kind === 'image');
   const files = attachments.filter((each) => each.kind !== 'image');
-  // A message on its way has no time yet.
+  // A message that is still being sent has no time yet.
   const sent = message.created_at ? message : undefined;
   const close = () => setPreview(null);
-  /** By its id: a message that changes brings new records of its files. */
+  /** Compares ids, because an updated message brings new records for the same files. */
   const indexOf = ({ id }: Attachment) => pictures.findIndex((picture) => picture.id === id);
   const showPicture = (index: number) => setPreview({ kind: 'pictures', pictures, index });
 
@@ -79,7 +79,7 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
   return (
     <div className="files" data-message-attachments>
       {pictures.length > 0 && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: the tiles in it are buttons
+        // biome-ignore lint/a11y/noStaticElementInteractions: the tiles inside are buttons
         <div onContextMenu={(event) => openMenu(event, tileUnder(event))}>
           <ImageTiles
             items={pictures.map((picture) => ({
@@ -96,7 +96,7 @@ export function MessageAttachments({ message, attachments }: MessageAttachmentsP
         </div>
       )}
       {files.map((file) => (
-        // biome-ignore lint/a11y/noStaticElementInteractions: the row in it is a button
+        // biome-ignore lint/a11y/noStaticElementInteractions: the row inside is a button
         <div key={file.id} className="files-item" onContextMenu={(event) => openMenu(event, file)}>
           {canPreviewModel(file) ? (
             <ModelPreview

@@ -1,7 +1,7 @@
 import { isRecord, recordOf } from 'bolm-ui/fields';
 import type { ModelFormat } from './file-rules';
 
-/** What any computer turns smoothly; the largest honest files stay far below. */
+/** Any computer can rotate this many points smoothly, and the largest real models have far fewer. */
 const MOST_POINTS = 8_000_000;
 const MOST_PARTS = 20_000;
 
@@ -27,14 +27,14 @@ function sceneText(bytes: ArrayBuffer, format: 'glb' | 'gltf'): string {
   return new TextDecoder().decode(new Uint8Array(bytes, GLB_JSON_AT, length));
 }
 
-/** Few bytes can declare millions of points, and show the same part thousands of times. */
+/** Checks a glTF scene: a few bytes can declare millions of points, or show the same part thousands of times. */
 function checkScene(text: string, bytes: number): void {
   const file = recordOf(JSON.parse(text));
   const accessors = listOf(file.accessors);
   const meshes = listOf(file.meshes);
   const nodes = listOf(file.nodes);
   if (accessors.some((one) => countOf(one) > bytes)) throw tooMuch();
-  // These take memory without a byte in the file.
+  // These accessors take memory although the file contains no data for them.
   const invented = accessors.filter((one) => one.bufferView === undefined || isRecord(one.sparse));
   checkPoints(invented.reduce((sum, one) => sum + countOf(one), 0));
 
@@ -49,7 +49,7 @@ function checkScene(text: string, bytes: number): void {
   );
   let points = 0;
   let parts = 0;
-  // A part that holds itself would never end.
+  // Counts parts as it goes, because a part that contains itself would never end.
   const open = listOf(file.scenes).flatMap((scene) => numbersOf(scene.nodes));
   for (let at = open.pop(); at !== undefined; at = open.pop()) {
     const node = nodes[at];
@@ -64,7 +64,7 @@ function checkScene(text: string, bytes: number): void {
   }
 }
 
-/** Refuses what would freeze the page, before anything is made of it. */
+/** Throws if a model would freeze the page. Called before the model is built. */
 export function checkModel(bytes: ArrayBuffer, format: ModelFormat): void {
   if (format === 'glb' || format === 'gltf') checkScene(sceneText(bytes, format), bytes.byteLength);
   if (format !== 'stl' || bytes.byteLength < STL_HEAD) return;

@@ -23,7 +23,9 @@ const LONGEST_READ_MS = 15_000;
 export const defaultModelMaterial = (tint: string) =>
   new MeshStandardMaterial({ color: tint, metalness: 0.15, roughness: 0.55, side: DoubleSide });
 
-/** A model comes from anyone. Whatever it names outside of itself would tell them who looks at it. */
+/**
+ * Returns a loading manager that refuses external files. Requests for them would tell a model's author who looks at it.
+ */
 function closedManager(): LoadingManager {
   const manager = new LoadingManager();
   manager.setURLModifier((address) => {
@@ -35,7 +37,7 @@ function closedManager(): LoadingManager {
 
 async function parseScene(data: ArrayBuffer | string): Promise<Object3D> {
   const { scene } = await new GLTFLoader(closedManager()).parseAsync(data, '');
-  // A file may hold parts only, for other files to use.
+  // A file may contain only parts that other files use.
   if (!scene) throw new Error('The model has no scene');
   return scene;
 }
@@ -58,7 +60,7 @@ function drawn({ kind, attributes }: Shape, tint: string): Object3D {
 
 export function buildModel(shapes: readonly Shape[], format: 'stl' | 'obj', tint: string): Object3D {
   const model = new Group().add(...shapes.map((shape) => drawn(shape, tint)));
-  // These files point upwards with Z, the scene with Y.
+  // STL files use Z as the upward axis, the scene uses Y.
   if (format === 'stl') model.rotation.x = -Math.PI / 2;
   return new Group().add(model);
 }
@@ -74,7 +76,10 @@ function readBeside(bytes: ArrayBuffer, format: 'stl' | 'obj', signal?: AbortSig
   }).finally(() => worker.terminate());
 }
 
-/** Takes the bytes away from the caller. */
+/**
+ * Builds a model from the bytes of a file. The caller can't use `bytes` afterwards, as they may be transferred to a
+ * worker.
+ */
 export async function parseModel(
   bytes: ArrayBuffer,
   format: ModelFormat,

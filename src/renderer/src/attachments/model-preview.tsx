@@ -11,7 +11,7 @@ interface ModelPreviewProps {
   url: string;
   name: string;
   mime?: string | null;
-  /** The file's row, shown under the stage. */
+  /** The file's row, shown below the model. */
   file: ReactNode;
 }
 
@@ -21,7 +21,7 @@ async function fetchBytes(url: string, signal: AbortSignal): Promise<ArrayBuffer
   return response.arrayBuffer();
 }
 
-/** A model of an old message is fetched when somebody scrolls to it. */
+/** Tells whether the model has been scrolled into view, so that models in old messages aren't loaded before. */
 function useSeen(stage: React.RefObject<HTMLElement | null>) {
   const [seen, setSeen] = useState(false);
   useEffect(() => {
@@ -84,7 +84,7 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
           role="img"
           aria-label={name}
           title={state === 'ready' ? translate('attach.model3dHint') : undefined}
-          // Arrows turn the model.
+          // The arrow keys turn the model.
           tabIndex={state === 'ready' ? 0 : undefined}
         />
         {held && (

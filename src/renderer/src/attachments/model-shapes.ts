@@ -3,10 +3,10 @@ import { OBJLoader } from 'three/examples/jsm/loaders/OBJLoader.js';
 import { STLLoader } from 'three/examples/jsm/loaders/STLLoader.js';
 import { checkPoints } from './model-limits';
 
-/** What a worker can hand over of a form: plain numbers. */
+/** A shape as plain numbers, which a worker can transfer. */
 export interface Shape {
   kind: 'faces' | 'lines' | 'points';
-  /** By name: how many numbers make one entry, and all of them. */
+  /** By name: the count of numbers per entry, and all numbers. */
   attributes: Record<string, [size: number, values: Float32Array]>;
 }
 
@@ -23,12 +23,12 @@ function shapeOf(geometry: BufferGeometry, kind: Shape['kind']): Shape {
   };
 }
 
-/** These formats hold shapes only, written out one by one: long files take long. */
+/** Reads the shapes of an STL or OBJ file, which takes a while for long files. */
 export function readShapes(bytes: ArrayBuffer, format: 'stl' | 'obj'): Shape[] {
   const shapes: Shape[] = [];
   if (format === 'stl') {
     const geometry = new STLLoader().parse(bytes);
-    // Many programs leave them out by writing zeros.
+    // Many programs write zeros instead of real normals, so they are always computed.
     geometry.deleteAttribute('normal');
     shapes.push(shapeOf(geometry, 'faces'));
   } else {

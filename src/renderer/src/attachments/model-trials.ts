@@ -1,15 +1,18 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 
-/** Long enough for the first pictures. A page that hangs by then never gets to tell. */
+/** If the page still responds after this time, the model counts as shown. */
 const DRAWN_MS = 1500;
 
-/** Without what changes from one sign-in to the next. */
+/** Leaves out the query, which changes with every sign-in. */
 const keyOf = (url: string) => `bolm_model_opening:${url.split('?', 1)[0]}`;
 
-/** The page was closed, or hung, while it showed this model the last time. */
+/** Tells whether the page was closed, or hung, the last time it showed this model. */
 export const endedBadly = (url: string): boolean => readStored(keyOf(url)) !== null;
 
-/** Remembers that a model is being shown. Returns what says that it went well. */
+/**
+ * Records that a model is being shown. Returns a function that deletes the record shortly afterwards, if the page still
+ * responds.
+ */
 export function startTrial(url: string): () => void {
   writeStored(keyOf(url), '1');
   return () => void setTimeout(() => writeStored(keyOf(url), null), DRAWN_MS);

@@ -25,14 +25,14 @@ const KEY_ZOOM = 0.85;
 
 interface ModelViewerOptions {
   format?: ModelFormat;
-  /** Tells the format when none is given. */
+  /** Determines the format if none is given. */
   name?: string;
-  /** Colour of models that bring no usable material. */
+  /** Colour of models without a usable material. */
   tint?: string;
   autoRotate?: boolean;
-  /** Ends the reading of a long file. */
+  /** Stops reading a long file. */
   signal?: AbortSignal;
-  /** The browser has taken the drawing context away, as it does when a page has too many. */
+  /** Called when the browser has taken back the WebGL context, as it does when a page has too many. */
   onLost?: () => void;
 }
 
@@ -56,7 +56,7 @@ function createRenderer(): WebGLRenderer {
   return renderer;
 }
 
-/** Even light from a neutral room; returns what frees it. */
+/** Adds even light from a neutral room. Returns a function that frees its memory. */
 function lightUp(scene: Scene, renderer: WebGLRenderer): () => void {
   const generator = new PMREMGenerator(renderer);
   const room = new RoomEnvironment();
@@ -71,7 +71,7 @@ function lightUp(scene: Scene, renderer: WebGLRenderer): () => void {
   };
 }
 
-/** Moves the model to the origin and gives the radius of the sphere around it. */
+/** Moves the model to the origin and returns the radius of the sphere around it. */
 function centre(model: Object3D): number {
   const box = new Box3().setFromObject(model);
   if (box.isEmpty()) return SMALLEST_RADIUS;
@@ -108,7 +108,7 @@ export async function mountModelViewer(
   scene.add(model);
 
   const camera = new PerspectiveCamera(VIEW_ANGLE, 1, radius / 100, radius * 100);
-  // The sphere just fits the view at this distance; the rest is margin.
+  // At this distance, the sphere around the model just fits the view. The factor adds a margin.
   const distance = (radius / Math.sin(MathUtils.degToRad(VIEW_ANGLE / 2))) * 1.05;
   const start = new Vector3(1, 0.7, 1.2).setLength(distance);
   const controls = new OrbitControls(camera, canvas);
@@ -124,7 +124,7 @@ export async function mountModelViewer(
   let disposed = false;
   let visible = true;
   let frame = 0;
-  /** A picture that stands still is drawn once. */
+  /** Whether the scene has changed since the last frame. An unchanged scene isn't drawn again. */
   let stale = true;
   const spoil = () => {
     stale = true;
@@ -140,7 +140,7 @@ export async function mountModelViewer(
     if (!frame && visible && !disposed) frame = requestAnimationFrame(draw);
   };
   const reset = () => {
-    // Takes what is left of the last swing, which would carry the first view away.
+    // Stops the damped movement that is still running, which would move the camera away from the start.
     controls.enableDamping = false;
     controls.update();
     controls.enableDamping = true;

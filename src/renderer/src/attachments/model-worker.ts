@@ -1,6 +1,6 @@
 import { readShapes } from './model-shapes';
 
-/** Reads long models beside the page, which goes on meanwhile and can end this. */
+/** Reads long models in a worker, so that the page stays responsive and can stop it. */
 self.onmessage = ({ data }: MessageEvent<{ bytes: ArrayBuffer; format: 'stl' | 'obj' }>) => {
   const shapes = readShapes(data.bytes, data.format);
   const transfer = shapes.flatMap(({ attributes }) =>

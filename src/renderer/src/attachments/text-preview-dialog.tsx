@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 export interface PreviewedText {
   name: string;
   text: string;
-  /** The file was cut before it reached the page. */
+  /** Whether the text is only the beginning of a longer file. */
   truncated: boolean;
 }
 
@@ -18,7 +18,7 @@ interface TextPreviewDialogProps {
 export function TextPreviewDialog({ file, footer, onClose }: TextPreviewDialogProps) {
   return (
     <Dialog title={file.name} size="xl" quietFocus footer={footer} onClose={onClose}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: long lines scroll by key */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard users must be able to scroll long lines */}
       <pre className="text-preview bw-scroll" tabIndex={0}>
         {file.text}
       </pre>

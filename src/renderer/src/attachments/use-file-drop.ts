@@ -9,10 +9,12 @@ interface FileDropOptions {
 
 const dragHasFiles = ({ dataTransfer }: DragEvent): boolean => dataTransfer?.types.includes('Files') ?? false;
 
-/** A dialog or the settings lie above the work: what is dropped there isn't meant for what is behind. */
+/** Tells whether a dialog or the settings cover the view. Files dropped on them aren't meant for it. */
 const isCovered = () => isDialogOpen() || Boolean(document.querySelector('main')?.closest('[inert]'));
 
-/** True while files are dragged over the scope. The window leaves elements with `data-drop-zone` alone. */
+/**
+ * Returns whether files are being dragged over the scope. The scope `window` leaves out elements with `data-drop-zone`.
+ */
 export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boolean {
   const [dragging, setDragging] = useState(false);
   const give = useEffectEvent(onFiles);
@@ -20,7 +22,7 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
   useEffect(() => {
     const area = scope === 'window' ? window : scope.current;
     if (!enabled || !area) return;
-    // Every element on the way is entered and left for itself.
+    // Every element that the pointer enters or leaves on its way sends an event, so they are counted.
     let depth = 0;
     const at = (next: number) => {
       depth = next;
@@ -47,7 +49,7 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
       if (depth === 0) at(1);
     });
     hear('dragleave', (event) => {
-      // Elements that vanish under the pointer never tell that they were left; the edge of the window does.
+      // Elements removed under the pointer send no event. At the edge of the window, the count starts again.
       at(event.relatedTarget === null ? 0 : Math.max(0, depth - 1));
     });
     hear('drop', (event) => {

@@ -5,7 +5,7 @@ import { awaitPlace } from '@/store/late-places';
 import { showFileError, showSaved } from './file-actions';
 import type { PreviewedText } from './text-preview-dialog';
 
-/** What of a message's files stands open over the window. */
+/** The preview of a message's files that is open over the window. */
 type OpenPreview =
   | { kind: 'pictures'; pictures: readonly Attachment[]; index: number }
   | { kind: 'text' | 'markdown'; file: Attachment; shown: PreviewedText };
