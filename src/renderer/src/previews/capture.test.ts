@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('one page at a time is pictured; one that leaves while it loads still is, a broken one is given up', async () => {
+test('takes one picture at a time, ignores aborted loads and gives up on failing pages', async () => {
   const [first, again, second] = ['a', 'a', 'b'].map(capturePreviewShot);
   await vi.waitFor(() => expect(pages()).toHaveLength(1));
   expect(pages()[0]!.getAttribute('webpreferences')).toBe('disableDialogs=yes');
@@ -24,7 +24,7 @@ test('one page at a time is pictured; one that leaves while it loads still is, a
   tell('did-fail-load', { errorCode: -3, isMainFrame: true });
   tell('did-finish-load');
   expect(pages()).toHaveLength(1);
-  // The settled page is pictured, and the picture read, which takes a moment too.
+  // The page needs a moment to settle, and so does reading the picture.
   await vi.advanceTimersByTimeAsync(1600);
   expect(await first).toBe('data:image/jpeg;base64,AQID');
   expect(await again).toBe(readPreviewShot('a')?.data);

@@ -3,7 +3,7 @@ import { isLoadFailure, type LoadFailure, makeEmbeddedPage } from './embedded-pa
 import { storePreviewShot } from './shots';
 
 const GIVE_UP_MS = 15_000;
-/** Pages go on drawing after they have loaded. */
+/** Pages go on rendering for a moment after they have loaded. */
 const SETTLE_MS = 1_500;
 const WIDTH = 640;
 const QUALITY = 72;
@@ -52,7 +52,7 @@ async function capture(previewId: string): Promise<string | null> {
     storePreviewShot(previewId, data);
     return data;
   } catch {
-    // The placeholder stays, and the next occasion tries again.
+    // The placeholder stays until a later attempt succeeds.
     return null;
   }
 }
@@ -60,7 +60,7 @@ async function capture(previewId: string): Promise<string | null> {
 const running = new Map<string, Promise<string | null>>();
 let last: Promise<unknown> = Promise.resolve();
 
-/** A picture of the page as it is now, or none. One page at a time is loaded for it, whoever asks. */
+/** Takes a picture of the page as it is now, or returns null if that fails. Only one page is loaded at a time. */
 export function capturePreviewShot(previewId: string): Promise<string | null> {
   const known = running.get(previewId);
   if (known) return known;

@@ -3,7 +3,7 @@ import type { PreviewShare } from '@/lib/records/previews';
 import { translate } from '@/lib/texts/translate';
 import { toastUncopied } from '@/ui/toast-uncopied';
 
-/** Says that the link was copied only when it was. `when` tells how long it is good for. */
+/** Copies a share link and reports whether that worked. `when` says how long the link is valid. */
 export async function copyShareLink({ url }: PreviewShare, when: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(url);

@@ -1,4 +1,4 @@
-/** The host's `<webview>`: a page of its own, without any access to this one. */
+/** Electron's `<webview>`: a separate page without any access to this one. */
 export interface EmbeddedPage extends HTMLElement {
   getURL: () => string;
   canGoBack: () => boolean;
@@ -20,12 +20,15 @@ export interface LoadFailure extends Event {
   isMainFrame: boolean;
 }
 
-/** A page that leaves before it has loaded reports this, and goes on loading. */
+/** Reported when a page navigates elsewhere before it has loaded. It goes on loading then. */
 const ABORTED = -3;
 export const isLoadFailure = ({ errorCode, isMainFrame }: LoadFailure): boolean =>
   errorCode !== ABORTED && isMainFrame !== false;
 
-/** The application process decides what it may do; see there for what `unseen` takes away. */
+/**
+ * Creates an embedded page, whose rights the application process sets. An `unseen` one makes no sound, saves nothing
+ * and opens no browser.
+ */
 export function makeEmbeddedPage(address: string, unseen = false): EmbeddedPage {
   const page = document.createElement('webview') as unknown as EmbeddedPage;
   page.setAttribute('partition', 'persist:previews');

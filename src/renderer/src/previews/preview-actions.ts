@@ -21,14 +21,15 @@ export function onRestartAsked(callback: () => void): () => void {
 }
 
 /**
- * True when the service brought it back by itself; else its agent has been asked, until it runs or the service says
- * why it doesn't.
+ * Restarts a preview. Returns true if the service did so itself. Otherwise its agent has been asked, and the request
+ * stays pending until the preview is live or the service reports why not.
  */
 export async function requestPreviewRestart(previewId: string): Promise<boolean> {
   let over = false;
   const endNews = onNews('bolm-preview', (told) => {
     const { id, status, status_detail } = told?.data ?? {};
-    // After a lost connection nobody knows: what the service says then is shown.
+    // An event without a preview follows a disconnect. The restart may have ended unnoticed, so it is no longer
+    // pending.
     if (told && (id !== previewId || !(status === 'live' || status_detail))) return;
     over = true;
     endNews();

@@ -28,7 +28,7 @@ import { usePreviewActions } from './use-preview-actions';
 
 const COPIED_MS = 1600;
 
-/** What lies over the picture of a page that doesn't run. */
+/** Returns the note shown over the picture of a page that isn't running. */
 function noteOf(state: PreviewState, preview: KnownPreview): { icon: IconName; text: string } | null {
   const { status, stop_reason, status_detail } = preview;
   if (state === 'gone') return { icon: 'trash', text: translate('preview.deletedTitle') };
@@ -65,7 +65,7 @@ function Shot({ state, preview }: { state: PreviewState | null; preview: KnownPr
   );
 }
 
-/** An agent shows what it builds: the page as it looks, how it stands, and what can be done with it. */
+/** Shows a web page that an agent builds: its picture, its state and the available actions. */
 export function PreviewCard({ preview }: { preview: KnownPreview }) {
   const view = usePreview(preview.id, preview);
   const { live, s: state } = view;

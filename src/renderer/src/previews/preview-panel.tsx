@@ -30,7 +30,7 @@ const Loading = () => (
 
 const Detail = ({ children }: { children: string }) => <p className="preview-detail">{children}</p>;
 
-/** An agent's web page beside the conversation, as in a small browser. */
+/** Shows an agent's web page next to the conversation, like a small browser. */
 export function PreviewPanel({ previewId }: { previewId: string }) {
   const panel = useRef<HTMLElement>(null);
   const place = useRef<HTMLDivElement>(null);
@@ -169,7 +169,7 @@ export function PreviewPanel({ previewId }: { previewId: string }) {
         <div className="preview-body">
           {instead()}
           {running && (
-            // Stays while something else is shown: taking the page out of here would end it.
+            // Hidden instead of removed while an error is shown, because removing the page would end it.
             <div className="preview-frame" data-device={device} hidden={Boolean(failure)}>
               {!opened && <PreviewSkeleton shimmer />}
               <div ref={place} className="preview-page" />

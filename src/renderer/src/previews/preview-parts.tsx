@@ -10,7 +10,7 @@ import { isShotFresh, readPreviewShot } from './shots';
 import './previews.css';
 import './texts';
 
-/** A web page in outline, moving while one is awaited. */
+/** Shows the outline of a web page, animated while the page itself is awaited. */
 export const PreviewSkeleton = ({ shimmer }: { shimmer?: boolean }) => (
   <span className={cx('preview-outline', shimmer && 'preview-shimmer')} aria-hidden>
     <span className="preview-outline-bar">
@@ -63,7 +63,7 @@ interface PreviewShotProps {
   starting?: boolean;
 }
 
-/** How the page looked last; a new picture is taken only of a page that runs, and only while someone looks. */
+/** Shows the latest picture of a page. A new one is taken only while the page is running and the person is looking. */
 export function PreviewShot({ id, live, starting }: PreviewShotProps) {
   const [data, setData] = useState(() => readPreviewShot(id)?.data ?? null);
   const place = useRef<HTMLSpanElement>(null);

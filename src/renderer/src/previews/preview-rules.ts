@@ -2,12 +2,12 @@ import type { Preview } from '@/lib/records/previews';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { dayKey, formatClock } from '@/ui/dates';
 
-/** A message may carry little more than the id; the service fills in the rest. */
+/** A preview as a message carries it: perhaps little more than the id. The service provides the rest. */
 export type KnownPreview = Partial<Preview> & Pick<Preview, 'id'>;
 
 export type PreviewState = 'gone' | 'live' | 'start' | 'err' | 'stop';
 
-/** `asked`: the agent was asked to start it again. */
+/** `asked` means that the agent was asked to start the preview again. */
 export function previewState({ status, stop_reason, status_detail }: KnownPreview, asked: boolean) {
   if (status === 'deleted') return 'gone';
   if (status === 'live') return 'live';
@@ -30,7 +30,7 @@ export const previewStopTextKey = (reason: StopReason): TextKey => `pva.stopText
 
 export const previewTitle = (preview: KnownPreview): string => preview.title || translate('preview.untitled');
 
-/** What serves it, and where. */
+/** Describes what serves the preview, and where. */
 export const previewKindLine = ({ kind, port, path }: KnownPreview): string =>
   kind === 'server'
     ? translate('preview.server', { port: port ?? '' })
@@ -43,7 +43,7 @@ export function urlPath(address: string): string {
   return path === '/' ? '' : path;
 }
 
-/** When a link ends. */
+/** Formats the time at which a link expires. */
 export function formatPreviewTime(time: string): string {
   const date = new Date(time);
   const clock = formatClock(date);

@@ -13,7 +13,7 @@ interface StateBlockProps {
   actions?: ReactNode;
 }
 
-/** In the page's place: how it stands with it, and what helps. */
+/** Shown instead of the page: explains its state and offers what helps. */
 export const StateBlock = ({ agentId, mood, text, detail, actions }: StateBlockProps) => (
   <div className="preview-state">
     <AgentAvatar agentId={agentId} brand={!agentId} size={36} state={mood} still />
@@ -38,7 +38,7 @@ function stopText({ status, stop_reason }: KnownPreview): string {
   return translate(stop_reason === 'idle' ? 'pva.stopText.archivedIdle' : 'pva.stopText.archived');
 }
 
-/** A preview that doesn't run. */
+/** Shows why a preview isn't running, and offers to start it. */
 export function StoppedView(props: StoppedViewProps) {
   const { preview, state, agentId, agentName, busy, onStart, onCheck } = props;
   if (state === 'gone') {

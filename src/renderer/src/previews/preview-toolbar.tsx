@@ -19,7 +19,7 @@ interface PreviewToolbarProps {
   onClose: () => void;
 }
 
-/** As in a browser, with the width of the device that is looked at. */
+/** Shows the buttons of a browser, and a choice of devices that sets the page's width. */
 export function PreviewToolbar(props: PreviewToolbarProps) {
   const { live, back, fwd, device, large } = props;
   return (

@@ -26,11 +26,11 @@ test.each<[Partial<KnownPreview>, boolean, string]>([
   [{ status: 'stopped', status_detail: 'x', stop_reason: 'agent' }, false, 'stop'],
   [{ status: 'archived' }, false, 'stop'],
   [{ status: 'deleted' }, true, 'gone'],
-])('%j, asked to start: %s, is %s', (preview, asked, state) => {
+])('%j, with a restart requested: %s, has the state %s', (preview, asked, state) => {
   expect(previewState({ id: 'p', ...preview }, asked)).toBe(state);
 });
 
-test('an event is laid over what is known, and a slower answer doesn’t undo it', async () => {
+test('an event updates what is known, and a slower response doesn’t undo it', async () => {
   let answer = (_: object) => {};
   setApi({ getPreview: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
   const given = { id: 'p', title: 'Seite', status: 'live' } as const;
@@ -44,7 +44,7 @@ test('an event is laid over what is known, and a slower answer doesn’t undo it
   expect(result.current.s).toBe('gone');
 });
 
-test('a preview that the service no longer knows is gone; other failures keep what is shown', async () => {
+test('a preview that the service no longer has is shown as deleted; after other failures nothing changes', async () => {
   const getPreview = vi.fn().mockRejectedValueOnce(new ApiError(500, 'Kaputt'));
   getPreview.mockRejectedValueOnce(new ApiError(404, ''));
   setApi({ getPreview } as unknown as ApiClient);
@@ -57,7 +57,7 @@ test('a preview that the service no longer knows is gone; other failures keep wh
   expect(result.current.s).toBe('gone');
 });
 
-test('a preview that was asked to start again keeps starting when its old message comes back into view', async () => {
+test('an old message about a preview doesn’t end its restart', async () => {
   setPreviewRestartAsked('s', true);
   const getPreview = vi.fn().mockResolvedValueOnce({ id: 's', status: 'stopped' });
   setApi({ getPreview } as unknown as ApiClient);
@@ -68,7 +68,7 @@ test('a preview that was asked to start again keeps starting when its old messag
   expect(isRestartAsked('s')).toBe(false);
 });
 
-test('a start that fails is over, and can be asked for again', async () => {
+test('a restart is pending until the service reports why it failed', async () => {
   setApi({ restartPreview: async () => ({ restored: false }) } as unknown as ApiClient);
   await requestPreviewRestart('f');
   announce('preview.updated', { id: 'f', title: 'Neu' });
@@ -100,7 +100,7 @@ function Page() {
   );
 }
 
-test('a share link that could not be copied is not said to be, and stays in the menu', async () => {
+test('a share link that could not be copied is not reported as copied, and stays in the menu', async () => {
   const share = {
     id: 's',
     url: 'https://p.example/s',
@@ -121,7 +121,7 @@ test('a share link that could not be copied is not said to be, and stays in the 
   await screen.findByRole('menuitem', { name: /^Gilt bis/ });
 });
 
-test('only the last 40 pictures are kept', () => {
+test('only the last 40 pictures are stored', () => {
   localStorage.setItem('other', '1');
   for (let n = 0; n < 45; n += 1) storePreviewShot(`p${n}`, 'data:image/jpeg;base64,');
   expect(Object.keys(localStorage).filter((key) => key.startsWith('bolm.previewShot.'))).toHaveLength(40);
@@ -129,7 +129,7 @@ test('only the last 40 pictures are kept', () => {
   expect(localStorage.getItem('other')).toBe('1');
 });
 
-test('a large preview makes room for the place that a link leads to', () => {
+test('a large preview becomes small when another view opens', () => {
   const panel = { current: document.createElement('section') };
   document.body.appendChild(document.createElement('div')).append(panel.current);
   const { result: shown } = renderHook(() => useLargeView(panel));

@@ -16,7 +16,7 @@ interface ShareMenuProps {
   onRevoke: (share: PreviewShare) => void;
 }
 
-/** Links for people without an account here. */
+/** Offers links that people without an account can open. */
 export function ShareMenu({ disabled, onShare, onCopy, onRevoke, ...props }: ShareMenuProps) {
   const shares = useStillValid(props.shares);
   return (

@@ -6,7 +6,7 @@ const MOST_KEPT = 40;
 const FRESH_MS = 600_000;
 
 interface PreviewPicture {
-  /** A `data:` address. */
+  /** A `data:` URL. */
   data: string;
   at: number;
 }
@@ -40,7 +40,7 @@ function storedKeys(): string[] {
   }
 }
 
-/** What one person has seen is nothing for the next. */
+/** Deletes all pictures, so that the next person who signs in doesn't see them. */
 export function forgetPreviewShots(): void {
   pictures.clear();
   for (const key of storedKeys()) writeStored(key, null);

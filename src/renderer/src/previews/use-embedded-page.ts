@@ -6,7 +6,7 @@ interface PageFacts {
   fwd: boolean;
   at: string;
   loading: boolean;
-  /** Why the page could not be loaded. */
+  /** The reason why the page could not be loaded. */
   failed: string | null;
   favicon: string | null;
   title: string;
@@ -22,7 +22,7 @@ const NOTHING: PageFacts = {
   title: '',
 };
 
-/** Shows an address inside `place`, and tells what the page there does. */
+/** Shows an address inside `place`, and returns the page with its current state. */
 export function useEmbeddedPage(place: RefObject<HTMLElement | null>, opened: { url: string } | null) {
   const [page, setPage] = useState<EmbeddedPage | null>(null);
   const [facts, setFacts] = useState(NOTHING);
@@ -35,7 +35,7 @@ export function useEmbeddedPage(place: RefObject<HTMLElement | null>, opened: { 
       try {
         tell({ back: view.canGoBack(), fwd: view.canGoForward(), at: view.getURL() });
       } catch {
-        // The page is just being made or taken away.
+        // The page is not ready yet or already being removed.
       }
     };
     const hear = {

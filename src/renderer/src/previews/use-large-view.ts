@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useState } from 'react';
 import { counters, getState, subscribeStore } from '@/store/state';
 
 /**
- * Shows the panel large, over the whole window. It stays where it is in the page: an embedded page that is moved
- * loads anew.
+ * Shows the panel large, over the whole window. It keeps its place in the DOM, because moving an embedded page reloads
+ * it.
  */
 export function useLargeView(panel: RefObject<HTMLElement | null>) {
   const [large, setLarge] = useState(false);
@@ -15,14 +15,14 @@ export function useLargeView(panel: RefObject<HTMLElement | null>) {
     );
     for (const one of others) one.inert = true;
     const onKeyDown = (event: KeyboardEvent) => {
-      // A menu of the panel itself closes first.
+      // The Escape key first closes an open menu of the panel.
       if (event.key !== 'Escape' || document.querySelector('.bw-popover')) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       setLarge(false);
     };
     window.addEventListener('keydown', onKeyDown, true);
-    // A link or a notification leads to a place that it would cover.
+    // A link or a notification may open another view, which the large panel would cover.
     const here = counters.navSeq;
     const { settingsOpen } = getState();
     const stopWatching = subscribeStore(() => {

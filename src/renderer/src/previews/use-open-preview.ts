@@ -3,7 +3,7 @@ import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';
 
-/** The address under which the running preview opens for this person; `open` asks for a new one. */
+/** Returns the address under which this person can open the running preview. `open` requests a new one. */
 export function useOpenPreview(previewId: string, running: boolean) {
   const [opened, setOpened] = useState<{ url: string } | null>(null);
   const [error, setError] = useState<string | null>(null);

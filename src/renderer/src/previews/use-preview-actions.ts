@@ -15,7 +15,7 @@ const FAILED = {
   share: 'preview.shareFailed',
 } as const;
 
-/** Everything that can be done with a preview; one thing at a time. */
+/** Provides all actions for a preview. Only one of stopping, restarting and sharing can run at a time. */
 export function usePreviewActions(id: string, { setLive, refresh }: PreviewView) {
   const { busy, run } = useRequest<keyof typeof FAILED>(FAILED);
 

@@ -11,26 +11,26 @@ import { type KnownPreview, type PreviewState, previewState } from './preview-ru
 const READ_EVERY_MS = 20_000;
 
 export interface PreviewView {
-  /** What there is to show; a message may have told less than the service knows. */
+  /** The preview as far as it is known. Until the service responds, that is only what the message carried. */
   p: KnownPreview | undefined;
-  /** As the service told it; none until then. */
+  /** The preview as the service last reported it; null before that. */
   live: KnownPreview | null;
   setLive: (change: (last: KnownPreview | null) => KnownPreview | null) => void;
-  /** None while nobody has told how it stands. */
+  /** Null until the preview's state is known. */
   s: PreviewState | null;
   refresh: (force?: boolean) => Promise<void>;
   loadErr: string | null;
   loaded: boolean;
 }
 
-/** One preview as it stands. Another preview wants another component: give it the id as its key. */
+/** Loads one preview and keeps it up to date. For another preview, the component needs the id as its key. */
 export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const [live, setLive] = useState<KnownPreview | null>(null);
   const [gone, setGone] = useState(given?.status === 'deleted');
   const [loadErr, setLoadErr] = useState<string | null>(null);
   const asked = useSyncExternalStore(onRestartAsked, () => isRestartAsked(id));
   const readAt = useRef(0);
-  /** What was announced while the service was asked: its answer may be older. */
+  /** Changes reported while a request is running, because its response may be older. */
   const news = useRef<Partial<Preview>>({});
 
   const { load, overtake } = useLoad(id, async (isLatest) => {
@@ -69,12 +69,12 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
       if (data.id !== id) return;
       if (type === 'preview.deleted') return setGone(true);
       news.current = { ...news.current, ...data };
-      // It tells only what changed: the rest is what was known before.
+      // An event contains only what has changed, so the other fields are kept.
       setLive((last) => ({ ...(last ?? known.current), ...data }));
     });
   }, [id, refresh]);
 
-  // The message itself was changed.
+  // The preview's status in the message itself may change too.
   const told = given?.status;
   const seen = useRef(told);
   useEffect(() => {
@@ -86,13 +86,13 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
 
   const record = live ?? given;
   const p = gone ? { ...(record ?? { id }), status: 'deleted' as const } : record;
-  // Only the service knows: a message tells how it stood when it was written.
+  // Only the service knows the current state: a message carries the state at the time it was written.
   const isLive = live?.status === 'live';
   useEffect(() => {
     if (isLive) setPreviewRestartAsked(id, false);
   }, [isLive, id]);
 
-  /** What the person did is newer than what the service is still being asked. */
+  /** Shows the result of a person's action, and ignores the response to an older request. */
   const change: PreviewView['setLive'] = (next) => {
     overtake();
     setLive(next);
