@@ -2,9 +2,9 @@ import { join } from 'node:path';
 import { app } from 'electron';
 
 /**
- * A run from the sources has a profile of its own. The single-instance lock hangs on the user-data folder and
- * the secure storage on the name, so sharing them would end this run while the installed application runs.
- * Loaded before every other module, since those find their files in this folder.
+ * Gives a run from the sources its own profile. With a shared one, it would end immediately while the installed
+ * application runs, because the single-instance lock belongs to the user-data folder.
+ * Import this before all other modules: they locate their files in this folder.
  */
 export const DEV_PROFILE = !app.isPackaged && process.env.BOLM_DEV_SHARED_PROFILE !== '1';
 

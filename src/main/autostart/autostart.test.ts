@@ -9,7 +9,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('start at login, switched off in the Task Manager, stays off until the person chooses it here', () => {
+test('start at login stays off after the person disabled it in the Task Manager, until they enable it here', () => {
   vi.stubGlobal('process', Object.create(process, { platform: { value: 'win32' } }));
   vi.spyOn(app, 'isPackaged', 'get').mockReturnValue(true);
   const starts = () => app.getLoginItemSettings().executableWillLaunchAtLogin;
@@ -21,13 +21,13 @@ test('start at login, switched off in the Task Manager, stays off until the pers
   expect(starts()).toBe(false);
   applyAutoStart(true);
   expect(starts()).toBe(true);
-  // An entry that is gone altogether comes back.
+  // A missing entry is written again.
   app.setLoginItemSettings({ openAtLogin: false });
   followAutoStart();
   expect(starts()).toBe(true);
 });
 
-test('start at login, switched off in the settings of a Linux desktop, stays off as well', () => {
+test('start at login stays off after the person disabled it in the settings of a Linux desktop', () => {
   vi.stubGlobal('process', Object.create(process, { platform: { value: 'linux' } }));
   vi.spyOn(app, 'isPackaged', 'get').mockReturnValue(true);
   const file = join(app.getPath('appData'), 'autostart/zavi-bolm.desktop');

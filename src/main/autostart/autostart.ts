@@ -13,13 +13,13 @@ export const autoStartSupported = (): boolean => !process.windowsStore;
 export const getAutoStart = (): boolean => settings.get('autoStart');
 export const setAutoStart = (value: boolean): void => settings.set('autoStart', value);
 
-/** Fails where the system does not take it, so that nobody is told otherwise. */
+/** Throws if the system refuses the change, so that the page doesn't show it as made. */
 export function applyAutoStart(enabled: boolean): void {
   if (!autoStartSupported()) return;
-  // The login item would start the bare runtime.
+  // In a run from the sources, the login item would start Electron without the application.
   if (!app.isPackaged) return;
   if (process.platform === 'linux') {
-    // An AppImage runs from a place that is gone after the run; the variable names the file itself.
+    // An AppImage runs from a temporary mount. The variable holds the path of the AppImage file itself.
     const program = process.env.APPIMAGE || process.execPath;
     writeDesktopEntry(entryFile(), enabled, program, HIDDEN);
     return;
@@ -27,13 +27,16 @@ export function applyAutoStart(enabled: boolean): void {
   app.setLoginItemSettings({ openAtLogin: enabled, args: [HIDDEN] });
 }
 
-/** At every start: the system's list may have lost the entry meanwhile. */
+/** Restores the system's login entry at every start, because it may have been lost. */
 export function followAutoStart(): void {
   const wanted = getAutoStart();
   if (!wanted || !isKeptBySystem()) applyAutoStart(wanted);
 }
 
-/** Whoever has switched it off in the system's own list finds it there: written anew, it would be on again. */
+/**
+ * Tells whether the system's entry must stay as it is. If the person disabled it in the system's settings, writing it
+ * again would enable it.
+ */
 function isKeptBySystem(): boolean {
   if (process.platform === 'linux') return isSwitchedOff(entryFile());
   return process.platform === 'win32' && app.getLoginItemSettings({ args: [HIDDEN] }).openAtLogin;

@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node
 import { dirname } from 'node:path';
 import { APP_DISPLAY_NAME } from '../app-name';
 
-/** Linux desktops start what has an entry in the person's autostart folder. */
+/** Writes or deletes the entry in the autostart folder, from which Linux desktops start programs at login. */
 export function writeDesktopEntry(file: string, enabled: boolean, program: string, argument: string): void {
   if (!enabled) {
     rmSync(file, { force: true });
@@ -12,7 +12,7 @@ export function writeDesktopEntry(file: string, enabled: boolean, program: strin
   writeFileSync(file, desktopEntry(program, argument));
 }
 
-/** Desktops have no place for it but the entry itself. */
+/** Desktops store in the entry itself that the person disabled it. */
 export const isSwitchedOff = (file: string): boolean =>
   existsSync(file) && /^(Hidden=true|X-GNOME-Autostart-enabled=false)\s*$/m.test(readFileSync(file, 'utf8'));
 
@@ -26,7 +26,7 @@ export const desktopEntry = (program: string, argument: string): string =>
     '',
   ].join('\n');
 
-/** Escaped once for the command line and, backslashes only, once more for the entry's own syntax. */
+/** Escapes a path for the command line, then doubles the backslashes, which the entry's own syntax requires. */
 const quoted = (path: string) =>
   `"${path
     .replace(/["`$\\]/g, '\\$&')

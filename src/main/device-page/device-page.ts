@@ -64,7 +64,7 @@ function deviceState(): DeviceState | null {
   }
 }
 
-/** Windows has no right to execute of its own. */
+/** Windows has no execute permission: there, a readable program counts as usable. */
 async function usable(name: string): Promise<boolean> {
   try {
     await access(helperPath(name), process.platform === 'win32' ? constants.R_OK : constants.X_OK);

@@ -51,12 +51,12 @@ test.each([
   ['connect ECONNREFUSED 10.0.0.7:443', 'connect ECONNREFUSED …'],
   ['Bitte bestätige mira@example.com.', 'Bitte bestätige …'],
   ['net::ERR_CONNECTION_RESET', 'net::ERR_CONNECTION_RESET'],
-])('of a failure, the diagnostics text keeps no address and no id: %s', (lastError, kept) => {
+])('the diagnostics text omits addresses and ids from the last error: %s', (lastError, kept) => {
   const text = diagnosticsLines({ ...facts, device: { ...facts.device, lastError } });
   expect(text).toContain(`Fehler: ${kept}\n`);
 });
 
-test('Windows 11 is known by its build number', () => {
+test('Windows 11 is recognised by its build number', () => {
   expect(systemName('win32', '', '', '10.0.22000')).toBe('Windows 11 (10.0.22000)');
   expect(systemName('win32', '', '', '10.0.19045')).toBe('Windows 10 (10.0.19045)');
 });

@@ -14,7 +14,7 @@ interface DiagnosticsFacts {
 const onOff = (value: boolean) => (value ? 'an' : 'aus');
 const size = (bytes: number | null) => (bytes === null ? '?' : `${(bytes / 1_048_576).toFixed(1)} MB`);
 
-/** Failures quote what was asked where, and of whom: addresses, ids and paths. */
+/** Removes the addresses, ids and paths that error messages quote. */
 const withoutAddresses = (text: string): string => text.replace(/\S*([/\\@]|\.\w|:\d)\S*/g, '…');
 
 function deviceText(device: DeviceState | null): string {
@@ -24,7 +24,7 @@ function deviceText(device: DeviceState | null): string {
   return `${onOff(device.enabled)}, ${device.status}${transport}${error}`;
 }
 
-/** For support, in German. It names no person, no path and no content. */
+/** Returns a German text for support. It contains no names of people, no paths and no content. */
 export function diagnosticsLines(facts: DiagnosticsFacts): string {
   const { info } = facts;
   const helpers = info.helpers.map(({ name, ok }) => `${name} ${ok ? 'ok' : 'fehlt'}`).join(', ');
@@ -41,7 +41,7 @@ export function diagnosticsLines(facts: DiagnosticsFacts): string {
   ].join('\n');
 }
 
-/** Kernel release and type name come from the operating system, the version from the runtime. */
+/** `type` and `release` are the values of `node:os`, `systemVersion` is Electron's. */
 export function systemName(platform: string, systemVersion: string, type: string, release: string): string {
   if (platform === 'darwin') return `macOS ${systemVersion}`;
   if (platform !== 'win32') return `${type} ${release}`;

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 
 const MOST_FILES = 20_000;
 
-/** Bytes of all regular files below a folder; a lower bound when there are very many. Links aren't followed. */
+/** Returns the bytes of all regular files below a folder, or a lower bound if there are very many. Skips links. */
 export async function folderSize(folder: string): Promise<number> {
   let bytes = 0;
   let files = 0;
@@ -16,7 +16,7 @@ export async function folderSize(folder: string): Promise<number> {
         if (entry.isDirectory()) folders.push(path);
         if (!entry.isFile()) continue;
         files += 1;
-        // A file that is gone by now counts nothing.
+        // The file may have been deleted in the meantime.
         bytes += await lstat(path).then(
           (file) => file.size,
           () => 0,

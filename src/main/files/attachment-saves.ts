@@ -4,7 +4,7 @@ import { replaceWholeSync } from '@shared/application/replace-whole';
 
 const MAX_SAVES = 500;
 
-/** An attachment has one key, whether it was loaded for viewing or for downloading. */
+/** Returns the key of an attachment. Its addresses for viewing and for downloading have the same key. */
 export const saveKey = (address: string): string =>
   address
     .replace(/([?&])dl=1(&|$)/, (_, lead: string, next: string) => (next ? lead : ''))
@@ -27,14 +27,14 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
     try {
       replaceWholeSync(file, JSON.stringify(Object.fromEntries(map)));
     } catch {
-      // The file itself is saved; forgetting its place after a restart costs one more download.
+      // The attachment itself is saved. If its place is forgotten after a restart, it is downloaded again.
     }
   };
   return {
     find: (address) => saves().get(saveKey(address)),
     remember(address, path) {
       const map = saves();
-      // Another attachment that lay there has been replaced.
+      // If another attachment had this path, its file has been replaced.
       for (const [key, taken] of map) if (taken === path) map.delete(key);
       map.delete(saveKey(address));
       map.set(saveKey(address), path);

@@ -12,7 +12,7 @@ async function readClipboard(): Promise<ClipboardEntry[]> {
 
 export function registerClipboardFiles(): void {
   handle('bolm:clipboard-files', async (_, event) => {
-    // A page in the background has no business with what was copied.
+    // Only the focused window may read what was copied.
     const window = BrowserWindow.fromWebContents(event.sender);
     return window?.isFocused() ? readClipboardFiles(readClipboard) : nothingCopied();
   });

@@ -1,4 +1,4 @@
-/** What file managers leave on the clipboard, read without asking the system. */
+/** Parses the formats in which file managers put copied files on the clipboard. */
 import { fileURLToPath } from 'node:url';
 
 export const PASTE_MAX_FILES = 10;
@@ -12,7 +12,7 @@ export function pathsFromUriList(list: string, windows = process.platform === 'w
       const path = fileURLToPath(address, { windows });
       return [path];
     } catch {
-      // Another host, or an encoded separator: no file of this computer.
+      // An address with another host or an encoded separator is no file on this computer.
       return [];
     }
   });

@@ -11,7 +11,7 @@ import {
   uniquePaths,
 } from './clipboard-formats';
 
-/** One item of the clipboard: the content of a format, or null when it does not offer it. */
+/** Returns one clipboard item's content in a format, or null if the item doesn't have it. */
 export type ClipboardEntry = (format: string) => Promise<Uint8Array | null>;
 type ReadClipboard = () => Promise<ClipboardEntry[]>;
 
@@ -56,7 +56,7 @@ export async function readClipboardFiles(
   return result;
 }
 
-/** The file; its name alone when it is too big; null for a folder. */
+/** Returns the file, only its name if it is too big, or null for a folder. */
 async function readCopied(path: string, platform: string): Promise<ClipboardFile | string | null> {
   const name = (platform === 'win32' ? win32 : posix).basename(path);
   const found = await stat(path);

@@ -55,7 +55,7 @@ describe('copied files', () => {
   });
   afterEach(() => rm(folder, { recursive: true }));
 
-  it('reads ten at most and tells what became of the others', async () => {
+  it('reads at most ten and reports those that were skipped, too big or too many', async () => {
     await mkdir(join(folder, 'folder'));
     await writeFile(join(folder, 'big.zip'), '');
     await truncate(join(folder, 'big.zip'), PASTE_MAX_BYTES + 1);

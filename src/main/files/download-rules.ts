@@ -27,11 +27,11 @@ type SavedDeviceKind = 'mac' | 'windows' | 'linux';
 export const savedDeviceKind = (platform: string): SavedDeviceKind =>
   platform === 'darwin' ? 'mac' : platform === 'win32' ? 'windows' : 'linux';
 
-/** A file may land here without a click only when the person gave the agent free rein. */
+/** Files from agents are saved without a click only if the person lets agents work autonomously. */
 export const autoSaveAllowed = (offer: { enabled: unknown; osAccess: unknown; level: unknown }): boolean =>
   offer.enabled === true && offer.osAccess === 'control' && offer.level === 'autonomous';
 
-/** Keeps the newest records and drops whatever a hand-edited settings file holds besides. */
+/** Keeps the newest records, and drops invalid ones from a settings file that was edited by hand. */
 export function pruneSaved<T extends { path: string; at: string }>(
   records: Record<string, T>,
   most = MAX_RECORDS,
@@ -52,9 +52,9 @@ export function safeMessageId(id: unknown): string | null {
 export const safeUploadPath = (path: unknown): string | null =>
   typeof path === 'string' && /^\/bolm\/os\/uploads\/os_[0-9a-f]{32}$/.test(path) ? path : null;
 
-/** What macOS reads to warn before a downloaded file is opened for the first time. */
+/** Returns the file attribute that makes macOS warn before a downloaded file is first opened. */
 export const quarantineValue = (now: number, agent = 'Zavi Bolm'): string =>
   `0081;${Math.floor(now / 1000).toString(16)};${agent.replaceAll(';', ' ')};`;
 
-/** The same for Windows: zone 3 is the internet. */
+/** Makes Windows warn before a downloaded file is opened. Zone 3 is the internet. */
 export const ZONE_IDENTIFIER = '[ZoneTransfer]\r\nZoneId=3\r\n';

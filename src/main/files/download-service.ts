@@ -1,4 +1,4 @@
-/** Files that agents send to this computer: fetched, written, marked, remembered per message. */
+/** Saves the files that agents send to this computer, and remembers where each message's file is. */
 import { stat } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { attachmentIdFromUrl, safeFileName } from '@shared/attachment-rules';
@@ -13,10 +13,10 @@ import { MAX_BYTES, pruneSaved, safeMessageId } from './download-rules';
 import { type Fetch, fetchFile, reasonOf } from './fetch-file';
 import { replaceFile, writeUnique } from './write-file';
 
-/** `user`: by button or dialog; `auto`: an offer taken without a click. */
+/** `user`: saved by a button or dialog; `auto`: saved without a click. */
 export type SaveMethod = 'user' | 'auto';
 
-/** By message. Without `userId` they are from before each person had their own. */
+/** Saved files by message id. Records without `userId` are from versions that didn't store whose file it was. */
 export type DownloadRecords = Record<string, SavedDownload & { userId?: string }>;
 
 type DownloadHost = {
@@ -27,12 +27,12 @@ type DownloadHost = {
     read: () => DownloadRecords;
     change: (next: (all: DownloadRecords) => DownloadRecords) => void;
   };
-  /** For whom this is being done. */
+  /** Returns the id of the person for whom the file is saved. */
   person: () => string;
   audit: (entry: Omit<AuditEntry, 'id' | 'timestamp'>) => unknown;
   mark: (path: string) => Promise<void>;
   announce: (saved: DownloadSavedEvent) => void;
-  /** The path that the person chose, or null. */
+  /** Asks the person where to save the file. Resolves to null if they cancel. */
   askWhere: (suggested: string) => Promise<string | null>;
 };
 
@@ -72,7 +72,7 @@ export function createDownloadService(host: DownloadHost) {
     const { size: bytes } = await stat(path);
     const record = { path, at: new Date().toISOString(), name: basename(path), userId: host.person() };
     host.records.change((all) => {
-      // Another message's file that lay there has been replaced.
+      // If another message's file had this path, it has been replaced.
       const others = Object.entries(all).filter(([, saved]) => saved?.path !== path);
       return pruneSaved({ ...Object.fromEntries(others), [id]: record });
     });
@@ -94,23 +94,24 @@ export function createDownloadService(host: DownloadHost) {
         const entry = auditEntry(request, method);
         await host.audit({ ...entry, args: { name: request?.name }, approved: method === 'user', error });
       } catch {
-        // The answer tells of the failure that matters.
+        // The result reports the failed download, which matters more than the failed log entry.
       }
       return { saved: false, error };
     }
   }
 
-  /** The latest save of each message. */
+  /** The newest unfinished save of each message. */
   const running = new Map<string, Promise<DownloadSaveResult>>();
 
   return {
     savedFor,
 
-    /** Never fails: every failure is an answer, and is in the audit log. */
+    /** Never rejects: the result reports a failure. */
     async save(request: Request, method: SaveMethod): Promise<DownloadSaveResult> {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
-      // Offers come twice, and the person may press the button meanwhile: the next looks what the one before has done.
+      // An offer can arrive twice, and the person may click in the meantime. Each save waits for the previous one, so
+      // that it finds the saved file.
       const saving = Promise.resolve(running.get(id)).then(() => saveNew(id, request, method));
       running.set(id, saving);
       const result = await saving;
@@ -122,7 +123,7 @@ export function createDownloadService(host: DownloadHost) {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
       try {
-        // First, so that nobody chooses a place for a file that can't come.
+        // Checked before the dialog, so that the person chooses no place for a file that can't be downloaded.
         const address = allowedAddress(request);
         const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
         const path = await host.askWhere(suggested);

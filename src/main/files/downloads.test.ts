@@ -5,7 +5,7 @@ import { app } from 'electron';
 import { expect, test } from 'vitest';
 import { forgetDownloads } from './downloads';
 
-test('whoever deletes their account leaves the others what was saved for them', () => {
+test('deleting an account keeps the download records of other people', () => {
   const folder = app.getPath('userData');
   const file = join(folder, 'downloads.json');
   const saved = (userId: string) => ({ path: '/a', at: '', name: 'a', userId });

@@ -19,7 +19,7 @@ import { askWhereToSave } from './save-dialog';
 import { attachmentSaves } from './saves';
 import { removeLeftovers, removeUnfinished } from './write-file';
 
-// One broken record must not cost the others.
+// Read as unknown values, so that one invalid record doesn't discard the others.
 const savedDownloads = z
   .record(z.string(), z.unknown())
   .catch({})
@@ -28,7 +28,7 @@ const savedDownloads = z
 const file = settingsFile('downloads', { saved: savedDownloads });
 let service: DownloadService | undefined;
 
-/** Never fails; also for the offers that computer use takes without a click. */
+/** Saves a file from an agent to the downloads folder. Never rejects: the result reports a failure. */
 export async function saveToDownloads(
   request: DownloadSaveRequest,
   method: SaveMethod,
@@ -38,9 +38,9 @@ export async function saveToDownloads(
   return forPersonHere(() => downloads.save(request, method));
 }
 
-/** Where files were saved for whoever is here; they themselves stay. */
+/** Deletes the records of where the current person's files were saved. The files themselves stay. */
 export function forgetDownloads(): void {
-  // What is nobody's may be theirs.
+  // Records without an owner may be theirs too.
   const gone = [personOfWork(), NOBODY];
   file.set('saved', (all) =>
     Object.fromEntries(Object.entries(all).filter(([, { userId }]) => !gone.includes(ownerOf(userId)))),
@@ -66,7 +66,7 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
   handle('bolm:download-save', (request) => saveToDownloads(request, 'user'));
   handle('bolm:download-save-as', (request) => forPersonHere(() => downloads.saveAs(request)));
   handle('bolm:download-lookup', (ids) => downloads.lookup(ids));
-  // The page names a message, never a path: only what was saved here can be shown.
+  // The page sends a message id instead of a path, so that only saved files can be shown.
   handle('bolm:download-reveal', async (messageId) => {
     const saved = await downloads.savedFor(messageId);
     if (saved) shell.showItemInFolder(saved.path);

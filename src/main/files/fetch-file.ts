@@ -1,15 +1,18 @@
 export type Fetch = (address: string, options?: RequestInit) => Promise<Response>;
 
 type FetchLimits = {
-  /** Redirects lead away from the address that was checked; refused unless said otherwise. */
+  /** Whether to follow redirects, although their targets aren't checked. By default, a redirect is an error. */
   redirects?: boolean;
   maxBytes?: number;
 };
 
-/** A line can be neither alive nor dead for many minutes: after such a silence it counts as broken. */
+/** A download is aborted after this time without data, because a dead connection may go unnoticed for many minutes. */
 const PATIENCE_MS = 60_000;
 
-/** The body as it comes in, so that no file has to fit into memory; fails with a short phrase that the page can put into words. */
+/**
+ * Downloads a file as a stream, so that it doesn't have to fit into memory. Throws errors with short phrases, which the
+ * page replaces with texts for people.
+ */
 export async function fetchFile(
   fetch: Fetch,
   address: string,

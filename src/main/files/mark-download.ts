@@ -5,7 +5,7 @@ import { quarantineValue, ZONE_IDENTIFIER } from './download-rules';
 
 const run = promisify(execFile);
 
-/** Lets the system warn before the file is opened. A file system without such marks keeps the file unmarked. */
+/** Marks a file as downloaded, so that the system warns before it is opened. Some file systems can't store the mark. */
 export async function markAsDownloaded(path: string, platform: string = process.platform): Promise<void> {
   try {
     if (platform === 'darwin') {
@@ -14,6 +14,6 @@ export async function markAsDownloaded(path: string, platform: string = process.
       await writeFile(`${path}:Zone.Identifier`, ZONE_IDENTIFIER);
     }
   } catch {
-    // The file is saved all the same.
+    // The file is usable without the mark.
   }
 }

@@ -7,7 +7,7 @@ export function closePdfWindows(): void {
   for (const window of open) window.destroy();
 }
 
-/** The web engine's own PDF viewer and nothing else: no bridge, no way on to another page. */
+/** Opens a PDF in Chromium's own viewer. The window has no bridge and can't navigate to another page. */
 export function openPdfWindow(path: string, title: string, parent: BrowserWindow | null): void {
   const window = new BrowserWindow({
     width: 900,

@@ -13,12 +13,12 @@ type PreviewHost = {
   platform: string;
   apiBase: string;
   cache: PreviewCache;
-  /** The system's own preview; false without a window to show it on. */
+  /** Opens the system's own preview. Returns false if there is no window to show it on. */
   quickLook: (path: string, title: string) => boolean;
   openPdf: (path: string, title: string) => void;
 };
 
-/** Never fails: every failure is an answer. */
+/** Opens a preview or returns the text for one. Never rejects: the result reports a failure. */
 export async function previewAttachment(
   request: Partial<PreviewFileRequest> | null | undefined,
   host: PreviewHost,
@@ -32,7 +32,7 @@ export async function previewAttachment(
   const kind = previewKind({ name, mime }, host.platform);
   if (kind === 'download' || kind === 'image') return { ok: false, mode: kind };
   try {
-    // The viewer goes by the ending: a page named after a PDF's type must not open as a page.
+    // Chromium goes by the file extension: without `.pdf`, a PDF named `scan.html` would open as a web page.
     const cachedName = kind === 'pdf' && fileExtension(name) !== 'pdf' ? `${name}.pdf` : name;
     const path = await host.cache.fill(id, address, cachedName);
     if (kind === 'quicklook') {

@@ -1,4 +1,4 @@
-/** Attachments fetched for a preview: private, short-lived, one folder each. */
+/** Keeps attachments that were downloaded for a preview for a day, each in a private folder of its own. */
 import { rmSync } from 'node:fs';
 import { lstat, mkdir, open, readdir, rm, stat } from 'node:fs/promises';
 import { dirname, join, relative, sep } from 'node:path';
@@ -13,14 +13,14 @@ import { decodeText } from './decode-text';
 import { type Fetch, fetchFile } from './fetch-file';
 
 export type PreviewCache = {
-  /** The path of the cached file, fetched when it is missing or a day old. */
+  /** Returns the path of the cached file. Downloads it first if it is missing or a day old. */
   fill: (id: string, address: string, name: string) => Promise<string>;
   sweep: (now?: number) => Promise<void>;
-  /** At quit there is no time to wait for a promise. What is still on its way is not kept either. */
+  /** Deletes all files and discards running downloads. Synchronous, because a promise would not finish at quit. */
   removeSync: () => void;
 };
 
-/** File times have fractions, the clock has none: a file written just now would lie in the future. */
+/** File times have fractions of a millisecond, `Date.now()` has none: a new file would seem to be from the future. */
 const wholeMs = Math.floor;
 
 export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
@@ -68,13 +68,13 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
       try {
         rmSync(folder, { recursive: true, force: true });
       } catch {
-        // A file still open elsewhere; the next start sweeps it.
+        // A file may still be open in another program. A later sweep deletes it.
       }
     },
   };
 }
 
-/** The beginning of a file as text; never fails on odd bytes. */
+/** Returns the beginning of a file as text. Never throws on invalid bytes. */
 export async function readPreviewText(path: string): Promise<{ text: string; truncated: boolean }> {
   const file = await open(path);
   try {
@@ -86,10 +86,10 @@ export async function readPreviewText(path: string): Promise<{ text: string; tru
   }
 }
 
-/** Some programs write a few bytes of their own before the mark; viewers look for it so far. */
+/** Some programs write a few bytes before `%PDF-`. Viewers search for it within this many bytes. */
 const PDF_MARK_WITHIN = 1024;
 
-/** Only real PDFs go to the viewer: anything else would be shown as a page of its own kind. */
+/** Tells by its content whether a file is a PDF, so that the PDF window opens nothing else. */
 export async function isPdf(path: string): Promise<boolean> {
   const file = await open(path);
   try {

@@ -27,7 +27,7 @@ function host(body: string | Uint8Array<ArrayBuffer>, platform = 'win32') {
   return { platform, apiBase, cache, fetch, openPdf, quickLook };
 }
 
-it('opens only real PDFs, under a name that ends like one', async () => {
+it('opens only real PDFs, under a name that ends with .pdf', async () => {
   const real = host('\r\n%PDF-1.7 …');
   expect(await previewAttachment(request('scan.html', 'application/pdf'), real)).toEqual({
     ok: true,
@@ -39,10 +39,10 @@ it('opens only real PDFs, under a name that ends like one', async () => {
   expect(fake.openPdf).not.toHaveBeenCalled();
 });
 
-it('hands text back up to its limit', async () => {
+it('returns a text that is too long up to the limit', async () => {
   const answer = await previewAttachment(request('a.log'), host(`\ufeffä${'x'.repeat(600_000)}`));
   expect(answer).toMatchObject({ ok: true, mode: 'text', truncated: true });
-  // The mark at the start takes three bytes and no character, the umlaut two bytes and one.
+  // The byte order mark takes three bytes but is no character, the umlaut takes two bytes and is one.
   expect(answer.text).toHaveLength(524_288 - 4);
 });
 
@@ -58,7 +58,7 @@ it.each([
   expect(answer).toMatchObject({ mode: 'text', text });
 });
 
-it('fetches nothing for a foreign address, another id, or what the page does itself', async () => {
+it('downloads nothing for a foreign address, another id, or an image, which the page shows itself', async () => {
   const spy = host('');
   const refused = { ok: false, error: 'url not allowed' };
   expect(await previewAttachment({ ...request('a.txt'), id: 'a2' }, spy)).toEqual(refused);
@@ -69,7 +69,7 @@ it('fetches nothing for a foreign address, another id, or what the page does its
   expect(spy.fetch).not.toHaveBeenCalled();
 });
 
-it('keeps nothing of a download that breaks off', async () => {
+it('leaves no partial file of a download that fails', async () => {
   const spy = host('');
   const body = async function* () {
     yield new Uint8Array(1000);
@@ -80,7 +80,7 @@ it('keeps nothing of a download that breaks off', async () => {
   expect(await readdir(join(folder, 'a1'))).toEqual([]);
 });
 
-it('keeps nothing that arrives after the person has left', async () => {
+it('discards a download that finishes after the cache was emptied', async () => {
   const spy = host('');
   let answer = (_response: Response) => {};
   spy.fetch.mockReturnValue(new Promise((done) => (answer = done)));
@@ -92,7 +92,7 @@ it('keeps nothing that arrives after the person has left', async () => {
   expect(await readdir(folder)).toEqual([]);
 });
 
-it('shares a running download, keeps the file for a day and sweeps it then', async () => {
+it('shares a running download, keeps the file for a day and then deletes it', async () => {
   const mac = host('hello', 'darwin');
   await Promise.all([previewAttachment(request('a.txt'), mac), previewAttachment(request('a.txt'), mac)]);
   await previewAttachment(request('a.txt'), mac);

@@ -12,7 +12,7 @@ const SWEEP_MS = 60 * 60 * 1000;
 let cache: PreviewCache | undefined;
 export const previewFolder = (): string => join(app.getPath('userData'), 'attachment-cache');
 
-/** What one person had open is nothing for the next. */
+/** Closes all previews and deletes their files, so that the next person doesn't see them. */
 export function closePreviews(): void {
   closePdfWindows();
   if (process.platform === 'darwin') getBolmWindow()?.closeFilePreview();
@@ -29,7 +29,7 @@ export function registerAttachmentPreview({
   const files = openPreviewCache(previewFolder(), (address, options) => net.fetch(address, options));
   cache = files;
   handle('bolm:preview-file', (request) => {
-    // A long download can outlast the sign-in of whoever asked for it.
+    // Nothing is shown if the person has signed out during a long download.
     const person = getAuthToken();
     const windowOfPerson = () => (getAuthToken() === person ? getWindow() : null);
     return previewAttachment(request, {

@@ -11,7 +11,7 @@ type RevealHost = {
   fetch: Fetch;
   saves: AttachmentSaves;
   downloadsFolder: () => string;
-  /** Lets the system warn before the file is opened. */
+  /** Marks the file as downloaded, so that the system warns before it is opened. */
   mark: (path: string) => Promise<void>;
   show: (path: string) => void;
 };
@@ -20,10 +20,10 @@ type Request = Partial<AttachmentRef> | null | undefined;
 
 const running = new Map<string, Promise<RevealAttachmentResult>>();
 
-/** Shows the saved copy in its folder; without one, the attachment is saved first. */
+/** Shows the saved copy of an attachment in its folder. Saves one first if there is none. */
 export function revealAttachment(request: Request, host: RevealHost): Promise<RevealAttachmentResult> {
   const address = String(request?.url ?? '');
-  // Who sees nothing come on a slow line asks again, and wants one copy all the same.
+  // Further clicks during a slow download must not save further copies.
   const same = running.get(address);
   if (same) return same;
   const revealing = reveal(address, request, host).finally(() => running.delete(address));

@@ -1,6 +1,6 @@
 import { extname } from 'node:path';
 
-/** The name itself, then numbered up to 999, then stamped with the time. */
+/** Yields the name itself, then numbered names up to 999, then one with the current time. */
 export function* revealNames(name: string, now: () => number): Generator<string> {
   const extension = extname(name);
   const base = name.slice(0, name.length - extension.length);

@@ -6,7 +6,7 @@ import type { AttachmentSaves } from './attachment-saves';
 import { type Fetch, fetchFile, reasonOf } from './fetch-file';
 import { replaceFile } from './write-file';
 
-// Whoever receives a shared file has copied it by then.
+// By then, the program that received a shared file has copied it.
 const SHARE_KEPT_MS = 60_000;
 
 export type SaveHost = {
@@ -15,12 +15,12 @@ export type SaveHost = {
   fetch: Fetch;
   saves: AttachmentSaves;
   downloadsFolder: () => string;
-  /** Lets the system warn before the file is opened. */
+  /** Marks the file as downloaded, so that the system warns before it is opened. */
   mark: (path: string) => Promise<void>;
   askWhere: (suggested: string) => Promise<string | null>;
-  /** Emptied when the application quits, also soon after sharing. */
+  /** This folder is emptied at quit, which also deletes shared files whose time isn't up. */
   previewFolder: () => string;
-  /** Ends when the system's share menu has closed. */
+  /** Resolves when the system's share menu has closed. */
   share: (path: string) => Promise<void>;
 };
 

@@ -1,6 +1,6 @@
 import { type BrowserWindow, dialog } from 'electron';
 
-/** The path that the person chose, or null. */
+/** Returns the path that the person chose, or null if they cancelled. */
 export async function askWhereToSave(
   defaultPath: string,
   window: BrowserWindow | null | undefined,

@@ -4,7 +4,7 @@ import { type AttachmentSaves, openAttachmentSaves } from './attachment-saves';
 
 let saves: AttachmentSaves | undefined;
 
-/** One map for saving and revealing; opened late, because the profile folder is chosen at start. */
+/** Returns the map that saving and revealing share. Opened on first use, after the profile folder has been set. */
 export function attachmentSaves(): AttachmentSaves {
   saves ??= openAttachmentSaves(join(app.getPath('userData'), 'attachment-saves.json'));
   return saves;

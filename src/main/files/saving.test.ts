@@ -31,13 +31,13 @@ describe('writing', () => {
     expect(await readdir(folder)).not.toContain('nowhere');
   });
 
-  it('gives up when every number is taken', async () => {
+  it('fails when all numbered names are taken', async () => {
     const names = ['a.txt', ...Array.from({ length: 500 }, (_, n) => `a (${n + 1}).txt`)];
     await Promise.all(names.map((name) => writeFile(join(folder, name), '')));
     await expect(writeUnique(folder, 'a.txt', bytes('x'))).rejects.toThrow('no free file name');
   });
 
-  it('leaves nothing half written', async () => {
+  it('leaves no partial file and keeps the old one when writing fails', async () => {
     const broken = 42 as unknown as Uint8Array;
     await writeFile(join(folder, 'old.txt'), 'old');
     await expect(writeUnique(folder, 'new.txt', broken)).rejects.toThrow();
@@ -55,7 +55,7 @@ describe('writing', () => {
         await (await import('./write-file')).removeLeftovers();
       },
     ],
-  ])('leaves nothing when the application %s in the middle', async (_how, endAndStart) => {
+  ])('leaves no partial file when the application %s during a download', async (_how, endAndStart) => {
     let end = () => {};
     const slow = new ReadableStream<Uint8Array>({
       start(stream) {
@@ -72,7 +72,7 @@ describe('writing', () => {
   });
 });
 
-it('stops reading a body that is longer than announced', async () => {
+it('stops reading a response that exceeds the size limit', async () => {
   let sent = 0;
   const endless = new ReadableStream<Uint8Array>({
     pull: (stream) => {
@@ -86,7 +86,7 @@ it('stops reading a body that is longer than announced', async () => {
   expect(sent).toBeLessThan(10_000);
 });
 
-it('gives up on a line that has fallen silent, however much has come', async () => {
+it('aborts a download after a minute without data, but not a slow one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   let come = () => {};
   const body = await fetchFile(async (_address, { signal } = {}) => {
@@ -140,7 +140,7 @@ describe('files from agents', () => {
     return { downloads, audit, announce, fetch, askWhere };
   }
 
-  it('saves a message once, and again only when its file is gone', async () => {
+  it('saves the file of a message once, and again only after it was deleted', async () => {
     const { downloads, audit, announce, fetch } = service();
     const path = join(folder, 'plan.txt');
     expect(await downloads.save(request, 'user')).toEqual({ saved: true, path });
@@ -156,7 +156,7 @@ describe('files from agents', () => {
     expect(await downloads.save(request, 'user')).toEqual({ saved: true, path });
   });
 
-  it('saves a file once that is offered again while it is still coming', async () => {
+  it('saves a file once if it is offered again during the download', async () => {
     const { downloads, audit, fetch } = service();
     const path = join(folder, 'plan.txt');
     const both = [downloads.save(request, 'auto'), downloads.save(request, 'user')];
@@ -171,21 +171,21 @@ describe('files from agents', () => {
   it.each([
     ['another host', { url: address.replace(API, 'https://evil.example') }, 'url not allowed'],
     ['a refusal', { url: address }, 'HTTP 403'],
-  ])('records %s as failed', async (_, change, error) => {
+  ])('reports and logs the failure for %s', async (_, change, error) => {
     const { downloads, audit } = service(() => new Response('no', { status: 403 }));
     expect(await downloads.save({ ...request, ...change }, 'auto')).toEqual({ saved: false, error });
     expect(audit.mock.calls).toMatchObject([[{ approved: false, approvalMethod: 'auto', error }]]);
     expect(await readdir(folder)).toEqual([]);
   });
 
-  it('asks for no place when the address is not allowed', async () => {
+  it('opens no save dialog when the address is not allowed', async () => {
     const { downloads, askWhere } = service();
     const answer = await downloads.saveAs({ ...request, url: 'https://evil.example/x' });
     expect(answer).toEqual({ saved: false, error: 'url not allowed' });
     expect(askWhere).not.toHaveBeenCalled();
   });
 
-  it('replaces the file chosen in the dialog only once the new one is there', async () => {
+  it('replaces the file chosen in the dialog only after the download succeeded', async () => {
     await writeFile(join(folder, 'chosen.txt'), 'old');
     const failing = service(() => new Response('no', { status: 500 }));
     expect(await failing.downloads.saveAs(request)).toEqual({ saved: false, error: 'HTTP 500' });
@@ -195,7 +195,7 @@ describe('files from agents', () => {
     expect(await downloads.saveAs(request)).toMatchObject({ saved: true });
     expect(await readdir(folder)).toEqual(['chosen.txt']);
     expect(await readFile(join(folder, 'chosen.txt'), 'utf8')).toBe('hello');
-    // Saved over by another message, the file is no longer the first one's.
+    // Another message replaces the file, so the first message has no saved file any more.
     const other = 'ffffffff';
     await downloads.saveAs({ ...request, messageId: other });
     expect(Object.keys(await downloads.lookup([messageId, other]))).toEqual([other]);
@@ -209,9 +209,9 @@ describe('attachments that were saved', () => {
     ['c?v=2&dl=1', 'c?v=2'],
     ['c?v=2&dl=1&w=3', 'c?v=2&w=3'],
     ['c?dl=10', 'c?dl=10'],
-  ])('%s has the key %s', (given, key) => expect(saveKey(given)).toBe(key));
+  ])('have a key without the download flag: %s → %s', (given, key) => expect(saveKey(given)).toBe(key));
 
-  it('shows the saved copy, and fetches a new one when that is gone', async () => {
+  it('are shown in their folder, and downloaded again after the saved copy was deleted', async () => {
     const file = join(folder, 'saves.json');
     const show = vi.fn();
     const fetch = vi.fn(async () => new Response('hello'));
@@ -231,7 +231,7 @@ describe('attachments that were saved', () => {
       path: chosen,
     });
 
-    // Another run of the application reads the map from its file.
+    // Opened again, as after a restart.
     const saves = openAttachmentSaves(file);
     const asked = { url: `${address}?dl=1`, name: 'dir/a.txt' };
     expect(await revealAttachment(asked, { ...host, saves })).toEqual({
@@ -242,17 +242,17 @@ describe('attachments that were saved', () => {
     await rm(chosen);
     await writeFile(join(folder, 'a.txt'), 'taken');
     const fresh = join(folder, 'a (1).txt');
-    // Also for who asks again while it comes.
+    // A second click during the download returns the same copy.
     const both = [1, 2].map(() => revealAttachment(asked, { ...host, saves }));
     for (const answer of await Promise.all(both))
       expect(answer).toEqual({ ok: true, path: fresh, saved: true });
     expect(show.mock.calls).toEqual([[chosen], [fresh]]);
     expect(fetch).toHaveBeenCalledTimes(2);
-    // Both came from the internet, and the system is told so.
+    // Both files are marked as downloaded from the internet.
     expect(mark.mock.calls).toEqual([[chosen], [fresh]]);
   });
 
-  it('knows no copy any more that another attachment has replaced', () => {
+  it('lose their record when another attachment replaces the file', () => {
     const saves = openAttachmentSaves(join(folder, 'saves.json'));
     for (const name of ['one', 'two']) saves.remember(name, '/home/plan.txt');
     expect(['one', 'two'].map(saves.find)).toEqual([undefined, '/home/plan.txt']);
@@ -263,7 +263,7 @@ describe('attachments that were saved', () => {
     ['a\u202egpj.exe', 'agpj.exe'],
     ['CON', '_CON'],
     ['plan. ', 'plan'],
-  ])('%j is a safe name to save and to offer', async (name, safe) => {
+  ])('get a safe name in the dialog and on disk: %j → %j', async (name, safe) => {
     const saves = openAttachmentSaves(join(folder, 'saves.json'));
     const fetch = async () => new Response('hello');
     const mark = async () => undefined;

@@ -12,12 +12,12 @@ const { O_WRONLY, O_CREAT, O_EXCL, O_NOFOLLOW = 0 } = constants;
 type FileBody = Uint8Array | AsyncIterable<Uint8Array>;
 
 const unfinished = new Set<string>();
-/** Kept for the next start, in case this run ends without a word. */
+/** Paths of unfinished downloads, stored for the next start in case this run crashes. */
 const kept = settingsFile('unfinished-files', {
   paths: z.array(z.string().regex(/\.[\da-f-]{36}\.part$/)).catch([]),
 });
 
-/** When the application ends in the middle of a download, nobody else would find what is there of it. */
+/** Deletes the partial files of running downloads when the application quits. */
 export function removeUnfinished(): void {
   for (const path of unfinished) {
     try {
@@ -26,20 +26,20 @@ export function removeUnfinished(): void {
   }
 }
 
-/** What a crash has left behind. */
+/** Deletes the partial files that a crash left behind. */
 export const removeLeftovers = (): Promise<unknown> =>
   Promise.allSettled(kept.get('paths').map((path) => rm(path, { force: true })));
 
-/** Writes beside the place where the file will stand: nobody must find half of it under its own name. */
+/** Writes a temporary file in the same folder, so that no partial file has the final name. Returns its path. */
 async function writeBeside(path: string, body: FileBody, mode?: number): Promise<string> {
-  // Cut, because a name may already be as long as the file system takes.
+  // Shortened, because the name may already be as long as the file system allows.
   const temporary = join(dirname(path), `.${basename(path).slice(0, 40)}.${randomUUID()}.part`);
   const file = await open(temporary, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW, mode);
   unfinished.add(temporary);
   kept.set('paths', [...unfinished]);
   try {
     await writeFile(file, body);
-    // A power cut must not leave the final name on an empty file.
+    // Without this, a power cut could leave an empty file under the final name.
     await file.sync();
     await file.close();
   } catch (failure) {
@@ -52,18 +52,18 @@ async function writeBeside(path: string, body: FileBody, mode?: number): Promise
   return temporary;
 }
 
-/** Fails with EEXIST for whatever is there, also for a link to nowhere. */
+/** Creates the file under its final name. Throws EEXIST if the name is taken, even by a broken link. */
 async function placeNew(temporary: string, path: string): Promise<void> {
   try {
     await link(temporary, path);
   } catch (failure) {
     if ((failure as NodeJS.ErrnoException).code === 'EEXIST') throw failure;
-    // Memory sticks and some network drives know no links.
+    // Memory sticks and some network drives don't support hard links.
     await copyFile(temporary, path, constants.COPYFILE_EXCL);
   }
 }
 
-/** Writes under the first name that is free. Nothing is overwritten, and no link is written through. */
+/** Writes a file under the first free name. Never overwrites a file or writes through a link. */
 export async function createUnderFreeName(
   folder: string,
   names: Iterable<string>,
@@ -92,7 +92,7 @@ export async function createUnderFreeName(
 export const writeUnique = (folder: string, name: string, body: FileBody): Promise<string> =>
   createUnderFreeName(folder, downloadNames(safeFileName(name, 'datei')), body, 0o644);
 
-/** Replaces a file that the person chose; the old one stays whole until the new one is. */
+/** Replaces a file that the person chose. The old one stays intact until the new one is complete. */
 export async function replaceFile(path: string, body: FileBody, mode?: number): Promise<void> {
   const temporary = await writeBeside(path, body, mode);
   try {

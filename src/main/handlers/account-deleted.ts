@@ -8,7 +8,7 @@ import { handle } from '../ipc/door';
 import { forgetPictures } from '../notifications/register';
 import { getPerson } from '../session/session';
 
-/** With an account goes what its person has left on this computer. The page forgets their words itself. */
+/** Deletes the person's data on this computer after their account was deleted. The page clears its own storage. */
 export function registerAccountDeleted(): void {
   handle('bolm:account-deleted', async () => {
     const person = getPerson();

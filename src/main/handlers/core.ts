@@ -46,7 +46,7 @@ export function registerBolmIPC(): void {
   registerAttachmentReveal({ apiBase: API_URL });
   registerNotifications();
   handle('bolm:set-badge', (count) => {
-    // A count that was on its way at sign-out must not stay.
+    // A count that arrives after sign-out must not bring the badge back.
     app.setBadgeCount(getAuthToken() ? count : 0);
     return count;
   });

@@ -27,7 +27,7 @@ const hears = (event: ReturnType<typeof open>, channel: string, sent: unknown) =
   return heard.mock.calls.map(([argument]) => argument);
 };
 
-test('a page is heard on its own kind’s channels only, with cleaned arguments', () => {
+test('accepts messages only on the channels of the sender’s kind of window, and corrects invalid arguments', () => {
   const [main, call] = [open('main'), open('call')];
   expect(hears(main, 'bolm:zoom', 'much')).toEqual([1]);
   expect(hears(main, 'bolm:auth-window', true)).toEqual([true]);
@@ -35,7 +35,7 @@ test('a page is heard on its own kind’s channels only, with cleaned arguments'
   expect(hears(call, 'bolm:auth-window', true)).toEqual([]);
 });
 
-test('frames, other pages and closed windows are not heard', () => {
+test('ignores messages from frames, other pages and closed windows', () => {
   const main = open('main');
   const { url } = main.senderFrame;
   expect(hears({ ...main, senderFrame: { url, parent: {} } }, 'bolm:zoom', 1)).toEqual([]);
@@ -46,7 +46,7 @@ test('frames, other pages and closed windows are not heard', () => {
   expect(hears(main, 'bolm:zoom', 1)).toEqual([]);
 });
 
-test('a message reaches the windows of its kind and no others', () => {
+test('sends a message only to windows of the given kind', () => {
   const [main, call] = [open('main'), open('call')];
   sendTo('main', 'bolm:navigate', 1, 'menu');
   expect(main.sender.send.mock.calls).toEqual([['bolm:navigate', 1, 'menu']]);

@@ -10,7 +10,7 @@ import { type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron';
 import type { z } from 'zod';
 import { senderOf } from './windows';
 
-/** The one way in for pages that carry a bridge: nothing else registers with the host's own messages. */
+/** All messages from pages arrive here: no other file adds handlers to Electron's `ipcMain`. */
 
 export function handle<C extends RequestChannel>(
   channel: C,
@@ -38,12 +38,12 @@ export function listen<C extends MessageChannel>(channel: C, listener: Listener<
   });
 }
 
-/** For all that a page can say: the compiler then asks for whatever is new. */
+/** Takes a listener for every message of a page, so that the compiler reports a missing one. */
 export function listenToAll<C extends MessageChannel>(listeners: { [K in C]: Listener<K> }): void {
   for (const channel in listeners) listen(channel, listeners[channel]);
 }
 
-/** What the sender's kind of window may say on that channel; undefined when nothing. */
+/** Returns the schema for arguments on a channel; undefined if the sender's kind of window may not use it. */
 function schemaFor(
   event: IpcMainEvent | IpcMainInvokeEvent,
   part: 'requests' | 'messages',

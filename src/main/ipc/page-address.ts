@@ -4,13 +4,13 @@ import { type WindowKind, windowKinds } from '@shared/ipc/window-kinds';
 import { app } from 'electron';
 import { sameFile, sameOrigin } from './same-page';
 
-/** Address of a development server; counts in runs from the sources only. */
+/** Address of a development server; the packaged application ignores it. */
 const DEV_URL = app.isPackaged ? '' : (process.env.ZAVI_BOLM_DEV_URL ?? '');
 
-/** The folder of the compiled code: application process, bridges and pages lie side by side in it. */
+/** The folder of the compiled code, with subfolders for the application process, the bridges and the pages. */
 const DIST_DIR = join(import.meta.dirname, '..');
 
-/** Pictures that come with the application, beside the compiled code. */
+/** Returns the path of a picture that ships with the application. */
 export const resourcePath = (name: string): string => join(DIST_DIR, '../resources', name);
 
 export const bridgePath = (kind: WindowKind): string =>
@@ -22,6 +22,6 @@ export function pageUrl(kind: WindowKind): string {
   return kind === 'main' ? DEV_URL : `${DEV_URL.replace(/\/+$/, '')}/${page}`;
 }
 
-/** Whether an address is that kind's own page; any other local or network file is not. */
+/** Tells whether an address is the page of that kind of window. In development, only the origin is compared. */
 export const isPageOf = (kind: WindowKind, address: string): boolean =>
   DEV_URL ? sameOrigin(address, DEV_URL) : sameFile(address, pageUrl(kind));

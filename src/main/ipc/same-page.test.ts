@@ -14,7 +14,7 @@ test.each([
   expect(sameFile(address, page)).toBe(allowed);
 });
 
-test('a drive is the same in lower case', () => {
+test('drive letters are compared without regard to case', () => {
   expect(sameFile('file:///C:/Bolm/index.html', 'file:///c:/Bolm/index.html')).toBe(true);
   expect(sameFile('file:///D:/Bolm/index.html', 'file:///c:/Bolm/index.html')).toBe(false);
 });

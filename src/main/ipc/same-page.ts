@@ -3,7 +3,7 @@ export const sameOrigin = (a: string, b: string): boolean => {
   return !!first && !!second && first.protocol === second.protocol && first.host === second.host;
 };
 
-/** Compares host and path of two file addresses; query and fragment are free. */
+/** Compares the host and path of two `file:` addresses, but not their query or fragment. */
 export const sameFile = (a: string, b: string): boolean => {
   const [first, second] = [URL.parse(a), URL.parse(b)];
   return (
@@ -14,10 +14,10 @@ export const sameFile = (a: string, b: string): boolean => {
   );
 };
 
-/** Decoded, since the same file can be written with and without escapes. */
+/** Returns the decoded path, because the same path can be written with and without escapes. */
 const pathOf = (url: URL): string | null => {
   try {
-    // The page's address always names the drive in upper case; a start from `c:\` would not match it.
+    // The page's address always has an upper-case drive letter, but an application started from `c:\` has not.
     return decodeURIComponent(url.pathname).replace(/^\/[a-z]:/, (drive) => drive.toUpperCase());
   } catch {
     return null;

@@ -3,7 +3,7 @@ import type { WindowKind } from '@shared/ipc/window-kinds';
 import type { BrowserWindow, IpcMainEvent, IpcMainInvokeEvent, WebContents } from 'electron';
 import { isPageOf } from './page-address';
 
-/** The windows that carry a bridge, oldest first. Whatever is not in here is not talked with. */
+/** All windows with a bridge, oldest first. Messages are exchanged only with these. */
 const open = new Map<BrowserWindow, WindowKind>();
 
 export function adoptWindow(kind: WindowKind, window: BrowserWindow): void {
@@ -14,25 +14,25 @@ export function adoptWindow(kind: WindowKind, window: BrowserWindow): void {
 const windowsOf = (kind: WindowKind): BrowserWindow[] =>
   [...open.keys()].filter((window) => open.get(window) === kind && !window.isDestroyed());
 
-/** The latest window of that kind; null when there is none or it has been destroyed. */
+/** Returns the newest window of that kind, or null. */
 export const windowOf = (kind: WindowKind): BrowserWindow | null => windowsOf(kind).at(-1) ?? null;
 
 export const sendTo: SendTo = (kind, channel, ...args) => {
   for (const window of windowsOf(kind)) window.webContents.send(channel, ...args);
 };
 
-/** Only one of several windows of a kind, as one per display. */
+/** Sends to one window of a kind that can have several, such as one per display. */
 export const sendToWindow: SendToWindow = (kind, window, channel, ...args) => {
   if (open.get(window) === kind && !window.isDestroyed()) window.webContents.send(channel, ...args);
 };
 
-/** The kind of window that a page belongs to; null for embedded views and whatever else carries no bridge. */
+/** Returns the kind of window that a page belongs to; null for embedded views and other pages without a bridge. */
 export function kindOf(page: WebContents): WindowKind | null {
   for (const [window, kind] of open) if (!window.isDestroyed() && window.webContents === page) return kind;
   return null;
 }
 
-/** Which kind of window's own page sent this; null for frames within it and for every other page. */
+/** Returns the kind of window whose own page sent this; null for frames within that page and for all other pages. */
 export function senderOf(event: IpcMainEvent | IpcMainInvokeEvent): WindowKind | null {
   const frame = event.senderFrame;
   if (!frame || frame.parent) return null;

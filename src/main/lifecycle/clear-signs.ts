@@ -7,7 +7,7 @@ import { clearTrayAgents } from '../tray/tray';
 import { clearTalk } from '../voice/talk';
 import { forgetPreviewSignIns } from '../window/embedded-views';
 
-/** Once signed out, nothing outside the window tells of the person who was here, or of what they have read. */
+/** After sign-out, removes what the person could be recognised by outside the main window, and cached content. */
 export function clearSignsOfPerson(): void {
   if (getAuthToken()) return;
   app.setBadgeCount(0);

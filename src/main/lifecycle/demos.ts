@@ -1,6 +1,6 @@
 type Demos = typeof import('computer-use/demos');
 
-/** Development demonstrations, loaded only when one is asked for. */
+/** Runs the demonstrations for developers that environment variables request. Their code is loaded only then. */
 export function runDemos(env: NodeJS.ProcessEnv): void {
   const start = (tag: string, run: (demos: Demos) => Promise<void>) =>
     void import('computer-use/demos').then(run).catch((error) => console.error(`[${tag}]`, error));

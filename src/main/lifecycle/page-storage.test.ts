@@ -3,7 +3,7 @@ import { app, session } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { flushPageStorage } from './page-storage';
 
-test('the page’s storage is written when Windows shuts down, which nothing else tells', () => {
+test('the page’s storage is written to disk when Windows shuts down', () => {
   const flush = vi.spyOn(session.defaultSession, 'flushStorageData');
   flushPageStorage();
   const window = new EventEmitter();

@@ -2,8 +2,8 @@ import { app, powerMonitor, session } from 'electron';
 import { listen } from '../ipc/door';
 
 /**
- * Writes the page's storage to disk at once, where drafts and unsent messages wait: Chromium itself takes up to a
- * minute. Windows says nothing but `session-end` when it shuts down.
+ * Writes the page's storage, which holds drafts and unsent messages, to disk at quit, on suspend and on request:
+ * Chromium itself may take a minute. When Windows shuts down, only the session events are emitted, not `before-quit`.
  */
 export function flushPageStorage(): void {
   const flush = () => {

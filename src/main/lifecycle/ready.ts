@@ -55,7 +55,7 @@ import { runDemos } from './demos';
 import { flushPageStorage } from './page-storage';
 
 /**
- * Everything, once the host is ready, in one synchronous pass. Each step may rely on those before it: tokens are
+ * Starts all parts in one synchronous pass once Electron is ready. Each step may rely on those before it: tokens are
  * encrypted before anything reads them, and all channels exist before the window whose page uses them.
  */
 export function startEverything(): void {
@@ -122,7 +122,7 @@ export function startEverything(): void {
   if (!app.isPackaged) runDemos(process.env);
   initTalk();
   deviceLink.initDevice();
-  // The links hear of a new sign-in in this order.
+  // The listeners are notified of a new sign-in in this order.
   onAuthChanged(deviceLink.onAuthChanged);
   onPersonKnown(deviceLink.onPersonKnown);
   onReadLate(deviceLink.onPersonKnown);

@@ -8,7 +8,7 @@ import { revealBolmWindow } from '../window/main-window';
 import { startEverything } from './ready';
 
 export function start(): void {
-  // Notifications and the taskbar group by it. In a store package Windows assigns it.
+  // Windows groups notifications and taskbar buttons by this id. In a store package, it assigns the id itself.
   if (process.platform === 'win32' && !process.windowsStore)
     app.setAppUserModelId(app.isPackaged ? APP_ID : `${APP_ID}.dev`);
 
