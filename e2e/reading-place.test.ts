@@ -174,6 +174,7 @@ test('a click in the list doesn’t end following', async () => {
   await restingPlace(page);
   await page.locator('main .msg[id] > .msg-body').last().click();
   write('ideen', 'long answer '.repeat(200));
+  await page.getByText('long answer').waitFor();
   service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
   await page.getByRole('button', { name: 'Erlauben' }).waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
