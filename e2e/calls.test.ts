@@ -36,15 +36,16 @@ afterEach(async () => {
 const callWindow = async () => (await app.control.windows()).find(({ url }) => url.includes('/call.html'));
 
 async function call(name: string): Promise<Page> {
-  const { utterances } = app.service.speech;
-  const before = utterances.length;
+  const { calls, speech } = app.service;
+  const before = [calls.all.length, speech.utterances.length] as const;
   await page.locator('.sidebar').getByText(name, { exact: true }).first().click();
   await page.getByRole('button', { name: `Talk to ${name}` }).click();
   await expect.poll(callWindow).toBeDefined();
   const window = await app.page((await callWindow())!.id);
   await window.locator('.call').waitFor();
-  // Its microphone is open before its line stands.
-  await expect.poll(() => utterances.length).toBeGreaterThan(before);
+  // Its microphone is open before its line stands, and the service may learn of the call even later.
+  await expect.poll(() => speech.utterances.length).toBeGreaterThan(before[1]);
+  await expect.poll(() => calls.all.length).toBeGreaterThan(before[0]);
   return window;
 }
 
@@ -355,7 +356,7 @@ test('a call goes on when another agent cannot be reached, and moves once it can
   await choose();
   await window.getByRole('heading', { name: 'Bruno' }).waitFor();
   await listening(window);
-  expect(app.service.calls.all.at(-1)?.place.channel_id).toBe(dm.id);
+  await expect.poll(() => app.service.calls.all.at(-1)?.place.channel_id).toBe(dm.id);
   await expect.poll(microphone.open).toBe(1);
 });
 

@@ -117,9 +117,10 @@ test('who types on while the last words are on their way finds each word once, a
   speech.behind = 60_000;
   speech.script = [FIRST];
   await page.waitForTimeout(600);
+  const before = speech.utterances.length;
   await start();
   await recording();
-  await expect.poll(() => speech.utterances.at(-1)?.text).toContain('Bitte bring');
+  await expect.poll(() => speech.utterances[before]?.text).toContain('Bitte bring');
   await page.keyboard.type('Danke, Mira!', { delay: 20 });
   await idle();
   await expect.poll(text).toMatch(/^Kannst du,[^,]* Danke, Mira!$/);

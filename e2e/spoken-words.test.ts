@@ -175,6 +175,7 @@ test.each([
 
 test('a dictation does not take down what goes to an agent', async () => {
   const ear = await plugMicrophone(await talkPage());
+  const before = arrived().length;
   app.service.speech.script = [SENTENCE, LATER];
   await button('Diktieren').click();
   await recording();
@@ -182,7 +183,7 @@ test('a dictation does not take down what goes to an agent', async () => {
   await expect.poll(ear.open).toBe(1);
   await Promise.all([microphone.say(LATER), ear.say(`– ${LATER}`)]);
   key('up');
-  await expect.poll(() => arrived().at(-1)).toBe(LATER);
+  await expect.poll(() => arrived().slice(before)).toEqual([LATER]);
   expect(app.service.speech.utterances[0]?.text).toBe('');
   await microphone.say(SENTENCE);
   await button('Übernehmen').click();

@@ -95,7 +95,7 @@ test('an answer that can be shown but not played stays until it is read', async 
 test('what is being said is not sent when the program that hears the key dies, or the screen locks', async () => {
   const [before, sent] = [heard().length, said().length];
   key('down');
-  await expect.poll(() => heard().at(-1)?.text).toMatch(/^Sag Bruno/);
+  await expect.poll(() => heard()[before]?.text).toMatch(/^Sag Bruno/);
   process.kill(Number(readFileSync(join(helpers, 'pid'), 'utf8')), 'SIGKILL');
   await expect.poll(() => heard()[before]?.over).toBe('cancel');
   await expect.poll(async () => (await set({})).mode, { timeout: 15_000 }).toBe('hold');
@@ -139,8 +139,9 @@ test('the cat at the edge is dragged to the other side, and lets people choose a
   expect((await set({})).edge).toBe('left');
 
   // There the cat's page has the microphone.
+  const before = heard().length;
   key('down');
-  await expect.poll(() => heard().at(-1)?.text).toMatch(/^Sag Bruno/);
+  await expect.poll(() => heard()[before]?.text).toMatch(/^Sag Bruno/);
   key('cancel');
-  await expect.poll(() => heard().at(-1)?.over).toBe('cancel');
+  await expect.poll(() => heard()[before]?.over).toBe('cancel');
 });

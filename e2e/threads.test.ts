@@ -119,6 +119,8 @@ test('the list loads on as its end comes near, and after a failure only when ask
     const root = service.say({ channel, author, content: `Idee ${n}` });
     service.say({ channel, author, threadRootId: root.id, content: 'Ausprobieren!' });
   }
+  // A list that was loaded before has all of them already.
+  await page.reload();
   await openThreads(page);
   await expect.poll(() => rows(page).then((all) => all.length)).toBe(30);
   const pages = () => service.requests.filter(({ path }) => path.includes('/bolm/threads?before')).length;
