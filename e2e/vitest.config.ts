@@ -12,7 +12,7 @@ export default defineConfig({
     testTimeout: 120_000,
     // One slow browser shouldn't hold up everybody's work; `.ci/run` names at its end what needed a second try.
     retry: process.env.CI ? 1 : 0,
-    hookTimeout: 60_000,
+    hookTimeout: 120_000,
     // A busy machine takes its time.
     expect: { poll: { timeout: 20_000 } },
     // Each test starts an application of its own; the files share nothing but the code that does so.

@@ -43,8 +43,16 @@ async function runStandin(env: Record<string, string>): Promise<number | null> {
     (text) => void process.stdout.write(text),
   );
   process.on('SIGTERM', () => void app.stop());
-  if (machine.display === 'headless') void drawWindow(app).catch(() => {});
-  return app.ended;
+  let running = true;
+  if (machine.display === 'headless') {
+    drawWindow(app).catch((error: Error) => {
+      // An application that has ended printed its own reason.
+      if (running) console.error(`No picture of the window: ${error.message}`);
+    });
+  }
+  const code = await app.ended;
+  running = false;
+  return code;
 }
 
 async function drawWindow(app: AppProcess): Promise<void> {

@@ -1,4 +1,4 @@
-import { once } from 'node:events';
+import { type EventEmitter, once } from 'node:events';
 import { writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { app, toldSystem } from './app';
@@ -42,14 +42,23 @@ function findWindow(id?: number): BrowserWindow {
   return found;
 }
 
+/** A busy browser starts slowly. Just below a test's own limit, so that the test can still report the reason. */
+const WINDOW_SECONDS = 110;
+
 /** A program that has just started opens its window in a moment. */
 async function awaitWindow(id?: number): Promise<BrowserWindow> {
-  const signal = AbortSignal.timeout(30_000);
-  while (openWindows().length === 0) await once(windowEvents, 'created', { signal });
+  const signal = AbortSignal.timeout(WINDOW_SECONDS * 1000);
+  const awaitEvent = (source: EventEmitter, event: string, failure: string) =>
+    once(source, event, { signal }).catch(() => {
+      throw new Error(`${failure} within ${WINDOW_SECONDS} seconds`);
+    });
+  while (openWindows().length === 0) {
+    await awaitEvent(windowEvents, 'created', 'The application opened no window');
+  }
   const window = findWindow(id);
   const { webContents } = window;
   if (webContents.getURL() === '' || webContents.isLoading()) {
-    await once(webContents, 'did-stop-loading', { signal });
+    await awaitEvent(webContents, 'did-stop-loading', `The page "${window.getTitle()}" didn't load`);
   }
   return window;
 }
