@@ -75,13 +75,14 @@ test.each<[string, Partial<NotifyPayload>, Partial<NotifyPrefs>, notified: boole
   expect(notify).toHaveBeenCalledTimes(notified ? 1 : 0);
 });
 
-test.each([
-  ['decision', true],
-  ['mention', false],
-])('a notification says whether its author waits for an answer: %s', (reason, asks) => {
+test.each<[string, Partial<NotifyPayload>, object]>([
+  ['an agent that asks', { reason: 'decision' }, { agentId: OTHER, asks: true }],
+  ['an agent that is done', { author: { id: 'x', name: 'Ada', image: 'i' } }, { agentId: 'x', asks: false }],
+  ['a colleague', {}, { agentId: null, asks: false }],
+])('only the notification of an agent names one, and says whether it asks: %s', (_name, fields, expected) => {
   const { notify } = openWorkspace();
-  handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), { reason }) });
-  expect(notify).toHaveBeenCalledWith(expect.objectContaining({ asks }));
+  handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), fields) });
+  expect(notify).toHaveBeenCalledWith(expect.objectContaining(expected));
 });
 
 test('a notification about somebody without a name is still a sentence', () => {

@@ -78,7 +78,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
       key,
       ...notifySoundFor(getNotifySound(), { focused, mac: getPlatformConfig()?.platform === 'darwin' }),
       image: notifyImageFor(author, agents) ?? undefined,
-      agentId: author.id,
+      agentId: kind === 'humans' ? null : author.id,
       name,
       asks: kind === 'questions',
     })
