@@ -3,6 +3,7 @@ import { lampPicture } from 'service-standin/demo/files/png';
 import { storeFile } from 'service-standin/world/files';
 import { expect, test } from 'vitest';
 import { enter, place, restingPlace } from './conversation';
+import { consentTo } from './person';
 
 const rowCount = (page: Page) => page.locator('main .msg[id]').count();
 
@@ -178,6 +179,22 @@ test('a click in the list doesn’t end following', async () => {
   service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
   await page.getByRole('button', { name: 'Erlauben' }).waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
+test('closing the settings leaves the newest message in sight, also after a click on an older card', async () => {
+  const { page, channelOf, agentOf, service, write } = await reader(30);
+  service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
+  await consentTo(page.getByRole('button', { name: 'Ablehnen' }));
+  await page.locator('.os-approval :focus').waitFor();
+  write('ideen', 'long answer '.repeat(1000));
+  await page.getByText('long answer').waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  const settings = page.getByRole('region', { name: 'Einstellungen' });
+  await page.keyboard.press('Control+,');
+  await settings.waitFor();
+  await page.keyboard.press('Escape');
+  await settings.waitFor({ state: 'detached' });
+  expect((await restingPlace(page)).left).toBe(0);
 });
 
 test('whoever writes stands at the very end once their message is delivered', async () => {

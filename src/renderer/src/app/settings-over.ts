@@ -50,7 +50,7 @@ export function useSettingsOver() {
     const inWork = () => document.activeElement?.closest('.shell');
     const { element, place } = before.current;
     // A place that was opened meanwhile may have taken the focus already.
-    if (!inWork() && place === counters.navSeq) element?.focus();
+    if (!inWork() && place === counters.navSeq) element?.focus({ preventScroll: true });
     if (!inWork()) focusWork();
     readVisibleChannel();
     const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), leaveMs());
