@@ -3,11 +3,11 @@ import { createServer } from 'node:http';
 import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { extractAll, listPackage } from '@electron/asar';
-import { build, Platform } from 'electron-builder';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { build, Platform, type TargetConfiguration } from 'electron-builder';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { installerConfig } from '../scripts/installer/config';
 import { startApp } from './app';
 import { signIn } from './person';
@@ -84,6 +84,50 @@ test('nobody runs other code under its name', () => {
   // Runs as Node, cookies encrypted, NODE_OPTIONS, inspection, archive checked, archive only, own snapshot, file pages.
   expect(fuses.slice(0, 8)).toBe('01001101');
 });
+
+test('on a Mac it holds a signed application for each kind of processor, even without a certificate', async () => {
+  const dist = join(folder, 'electron-mac');
+  const put = (file: string, text = '') => {
+    mkdirSync(dirname(join(dist, file)), { recursive: true });
+    writeFileSync(join(dist, file), text, { mode: 0o755 });
+  };
+  const info = '<plist version="1.0"><dict/></plist>';
+  const frameworks = 'Electron.app/Contents/Frameworks';
+  put('Electron.app/Contents/Info.plist', info);
+  put('Electron.app/Contents/MacOS/Electron');
+  put(`${frameworks}/Electron Helper.app/Contents/Info.plist`, info);
+  put(`${frameworks}/Electron Helper.app/Contents/MacOS/Electron Helper`);
+  put(`${frameworks}/Electron Framework.framework/Electron Framework`, `${FUSES}\x01\x09000000000`);
+  put(`${frameworks}/Electron Framework.framework/Versions/A/Resources/de.lproj/locale.pak`);
+  put('icon.icns', 'icns');
+  // A folder without native programs, which only a Mac can build.
+  put('native/mac/none');
+  // Notes which application is signed.
+  put('bin/codesign', `#!/bin/sh\nfor app; do :; done; echo "$app" >> '${dist}/signed'`);
+  vi.stubEnv('PATH', `${dist}/bin:${process.env.PATH}`);
+
+  const config = installerConfig({ platform: 'darwin', root: dist, updateUrl: 'https://updates.example' });
+  // Disk images, too, need a Mac.
+  const target = [config.mac!.target!]
+    .flat()
+    .map((one) => ({ ...(one as TargetConfiguration), target: 'dir' }));
+  await build({
+    projectDir: root,
+    targets: Platform.MAC.createTarget(),
+    publish: 'never',
+    config: {
+      ...config,
+      directories: { ...config.directories, output: dist },
+      electronDist: dist,
+      mac: { ...config.mac, target, icon: join(dist, 'icon.icns'), identity: null },
+    },
+  });
+  vi.unstubAllEnvs();
+  expect(readFileSync(join(dist, 'signed'), 'utf8').trim().split('\n').sort()).toEqual([
+    join(dist, 'mac-arm64/Zavi Bolm.app'),
+    join(dist, 'mac/Zavi Bolm.app'),
+  ]);
+}, 180_000);
 
 test('it starts from the archive alone, signs in, and finds out about updates', async () => {
   const feed = createServer((_request, response) => {

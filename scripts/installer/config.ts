@@ -73,9 +73,14 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
       onlyLoadAppFromAsar: true,
       // The pages are files.
       grantFileProtocolExtraPrivileges: true,
+      // Setting these breaks the signature that Electron brings along, and Apple silicon starts nothing without one.
+      resetAdHocDarwinSignature: true,
     },
     mac: {
-      target: ['dmg', 'zip'],
+      target: [
+        { target: 'dmg', arch: ['arm64', 'x64'] },
+        { target: 'zip', arch: ['arm64', 'x64'] },
+      ],
       category: 'public.app-category.productivity',
       icon: 'resources/icon.png',
       hardenedRuntime: true,
