@@ -15,7 +15,7 @@ interface UserSettings {
 export interface EmailStatus {
   verified: boolean;
   email: string;
-  /** From when a new code may be sent. */
+  /** The time from which a new code can be sent. */
   resend_available_at: string | null;
 }
 

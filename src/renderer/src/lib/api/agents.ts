@@ -11,7 +11,7 @@ import { path, query } from './path';
 import { AGENTS } from './start-paths';
 import type { Transport } from './transport';
 
-/** A trigger as the page sends it; the service gives it its id. */
+/** A trigger as the page sends it, without an id. The service assigns that. */
 export type TriggerBody = Pick<AgentTrigger, 'type' | 'module_name' | 'event_type' | 'config' | 'is_active'>;
 
 export interface NewAgent {
@@ -33,7 +33,7 @@ export interface NewAgent {
   self_edit?: boolean;
 }
 
-/** Any field of the agent; triggers go out without their ids. */
+/** The changed fields of an agent. Triggers are sent without their ids. */
 export type AgentPatch = Partial<Omit<AgentDetail, 'triggers'>> & { triggers?: TriggerBody[] };
 
 export interface InstructionVersion {
@@ -119,7 +119,7 @@ const VERSION_STATES: readonly unknown[] = ['proposed', 'applied', 'rejected'];
 const readInstructionVersion = record<InstructionVersion>(
   {
     id,
-    // What became of it decides what can be done with it: no guess will do.
+    // A version with an unknown status is dropped, because the status decides what the person can do with it.
     status: (value) => (VERSION_STATES.includes(value) ? (value as InstructionVersion['status']) : undefined),
     instructions: text,
     author_type: text,
@@ -144,7 +144,7 @@ export const agentEndpoints = (api: Transport) => {
     getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
     createAgentFromTemplate: (install: TemplateInstall) =>
       api.read(readTemplateInstall, 'POST', '/bolm/agents/from-template', install),
-    /** When only the follow-up fails, the failure carries the id of the agent that exists by then. */
+    /** Some settings need a second request. If only that one fails, the error contains the id of the created agent. */
     createAgent: async (fields: NewAgent): Promise<Agent> => {
       const agent = await api.req<Agent>('POST', '/agents', createBody(fields));
       const followUp: AgentPatch = {
@@ -242,7 +242,7 @@ const createBody = (fields: NewAgent) => ({
   }),
 });
 
-/** How services without live agents list them. */
+/** An agent from the older list, which is used if the service doesn't have the newer one. */
 interface PlainAgent {
   id: string;
   name: string;

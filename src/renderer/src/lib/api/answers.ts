@@ -1,24 +1,24 @@
 import { list, type Reader } from '@/lib/readers/reader';
 import { ApiError, UNREADABLE } from './api-error';
 
-/** Reading answers whose members may be missing, also when the service answered with nothing. */
+/** Functions to read responses in which fields may be missing, or which may be empty. */
 
 export function member<T>(answer: unknown, name: string): T {
   return (answer as Record<string, T> | null | undefined)?.[name] as T;
 }
 
-/** Reads the one record that an answer wraps. */
+/** Returns a reader for the record in the given field of a response. */
 export const within =
   <T>(name: string, read: Reader<T>): Reader<T> =>
   (answer) =>
     read(member(answer, name));
 
-/** Without a reader the entries pass as they are. */
+/** Returns the list in the given field of a response. Without a reader, the entries aren't checked. */
 export function listOf<T>(answer: unknown, name: string, read: Reader<T> = (entry) => entry as T): T[] {
   return list(read)(member(answer, name));
 }
 
-/** As `listOf`, for what a view lists: where nothing can be read it must not say that there is nothing. */
+/** Like `listOf`, but fails if none of the entries can be read. The view would otherwise say that there are none. */
 export function shownListOf<T>(answer: unknown, name: string, read: Reader<T>): T[] {
   const records = listOf(answer, name, read);
   const all = member<unknown>(answer, name);
@@ -28,7 +28,7 @@ export function shownListOf<T>(answer: unknown, name: string, read: Reader<T>): 
   return records;
 }
 
-/** The record without the members that have no value. */
+/** Returns the record without its falsy fields. */
 export function given<T extends object>(record: T): Partial<T> {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Partial<T>;
 }

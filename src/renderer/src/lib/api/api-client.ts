@@ -48,7 +48,7 @@ const endpoints = (api: Transport) => ({
   ...threadEndpoints(api),
 });
 
-/** The page's one client of the service for one signed-in account. */
+/** The page's client for all requests to the service. It belongs to one signed-in account. */
 export type ApiClient = Transport & ReturnType<typeof endpoints>;
 
 export const ApiClient = class extends Transport {

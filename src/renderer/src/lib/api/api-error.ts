@@ -1,28 +1,28 @@
 import type { Fields } from 'bolm-ui/fields';
-/** No answer at all: offline, host unreachable, or refused before the request left. */
+/** There was no response: the page is offline, the service is unreachable, or the request was never sent. */
 export const NO_ANSWER = 0;
-/** What a failure without an answer says when the line was neither alive nor dead. */
+/** The error message if a request timed out. */
 export const TIMED_OUT_TEXT = 'timed out';
 /** The caller aborted the request. */
 export const ABORTED = -1;
 
-/** The service said yes, but what it sent can't be read. */
+/** The request succeeded, but its response can't be read. */
 export const UNREADABLE = 200;
 
-/** The code with which the service refuses the organisation that a request works in. */
+/** The service's error code if the person has no access to the organisation of a request. */
 export const ORG_FORBIDDEN = 'org_forbidden';
 
-/** Every failure of a request to the service. */
+/** The error with which every failed request to the service ends. */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
-  /** Set when an agent was created but setting it up failed: the agent exists, don't create another. */
+  /** The id of an agent that was created before the failure. A retry must not create another one. */
   createdAgentId?: string;
 
   constructor(
-    /** HTTP status, or {@link NO_ANSWER} or {@link ABORTED}; {@link UNREADABLE} is a failure too. */
+    /** The HTTP status, {@link NO_ANSWER}, {@link ABORTED} or {@link UNREADABLE}. */
     readonly status: number,
     message: string,
-    /** The path with its query, without the base. */
+    /** The path with its query, without the address of the service. */
     readonly path?: string,
     readonly detail?: Fields,
     readonly data?: Fields | null,
@@ -35,17 +35,17 @@ export class ApiError extends Error {
     return undefined;
   }
 
-  /** The service said no. After any other failure it may have done what was asked. */
+  /** Whether the service refused the request. After any other failure, it may have carried the request out. */
   get refused(): boolean {
     return this.status >= 400 && this.status < 500;
   }
 
-  /** Whoever asks again at once would wait as long. */
+  /** Whether the request timed out. An immediate retry could take as long again. */
   get timedOut(): boolean {
     return this.status === NO_ANSWER && this.message === TIMED_OUT_TEXT;
   }
 
-  /** The service lacks the feature. */
+  /** Whether the service doesn't support the feature. */
   get isMissing(): boolean {
     return this.status === 404 || this.status === 405 || this.status === 501;
   }
@@ -78,14 +78,14 @@ export function toApiError(failure: unknown): ApiError {
   return new ApiError(NO_ANSWER, failure instanceof Error ? failure.message : String(failure));
 }
 
-/** For deleting: somebody else was faster, or the answer to an earlier try got lost. */
+/** For deletions: ignores a 404, because the object is already deleted. Throws any other failure. */
 export function orGone(failure: unknown): void {
   if (toApiError(failure).status !== 404) throw failure;
 }
 
 const SOON_MS = 15_000;
 
-/** Whoever asks again because of a silence has waited already: soon it is the failure that they know. */
+/** Limits the time of a second request if the first one timed out. On expiry, it fails with the first failure. */
 async function soonAfter<T>(failure: unknown, asked: Promise<T>): Promise<T> {
   if (!toApiError(failure).timedOut) return asked;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -95,7 +95,7 @@ async function soonAfter<T>(failure: unknown, asked: Promise<T>): Promise<T> {
   return Promise.race([asked, limit]).finally(() => clearTimeout(timer));
 }
 
-/** Deleting twice does no harm: without a word from the service it is asked again. */
+/** Deletes something, with one retry if the service didn't refuse. Deleting twice does no harm. */
 export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | undefined> {
   try {
     return await remove().catch((failure) => {
@@ -109,14 +109,14 @@ export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | und
 }
 
 /**
- * For other changes: the service may have made it although the answer to this try, or to an earlier one, got lost. Then
- * it is no failure.
+ * For changes that can't simply be repeated: throws the failure unless `happened` finds that the change was made. The
+ * response to this attempt or to an earlier one may have been lost.
  */
 export async function orHappened(failure: unknown, happened: () => Promise<boolean>): Promise<undefined> {
   if (!(await soonAfter(failure, happened()).catch(() => false))) throw failure;
 }
 
-/** Where a failure came from, for lists that keep it beside their error text. */
+/** Returns the status and path of a failed request. Lists store them with the error text. */
 export function errorOrigin(failure: unknown): { status: number; path: string } {
   const { status, path } = toApiError(failure);
   return { status, path: path ?? '' };

@@ -6,7 +6,7 @@ import { path } from './path';
 import { type Limit, PATIENTLY } from './patience';
 import type { Transport } from './transport';
 
-/** A card, or the place of an open need that has no card of its own. */
+/** A card, or the conversation or event of an open need for which there is no card. */
 type BoardRefreshTarget =
   | { card_id: string }
   | { channel_id: string | null; thread_root_id: string | null }
@@ -26,7 +26,7 @@ export const boardEndpoints = (api: Transport) => ({
   setBoardState: async (card: string, state: BoardState, org?: string | null): Promise<void> => {
     await api.req('POST', path`/bolm/board/${card}/state`, { state }, { org });
   },
-  /** Into null splits the card off again. */
+  /** Merges a card into another one. If `into` is null, separates it again. */
   mergeBoard: async (card: string, into: string | null): Promise<void> => {
     await api.req('POST', path`/bolm/board/${card}/merge`, { into });
   },

@@ -1,6 +1,6 @@
 let clientName: string | null = null;
 
-/** What kind of client this is ("mac", "windows", …), as the service hears it; null when unknown. */
+/** Returns the kind of client that is reported to the service, such as "mac" or "windows". Null if unknown. */
 export const getClientName = () => clientName;
 
 export const setClientName = (name: string | null) => {

@@ -13,7 +13,7 @@ export interface MessageBody {
   meta?: Record<string, unknown> | null;
 }
 
-/** Part of a conversation: one thread, one agent, both or all of it. */
+/** The part of a conversation that a request is about: one thread, one agent, or both. Everything if it is empty. */
 interface ConversationPart {
   threadRootId?: string | null;
   agentId?: string | null;
@@ -29,7 +29,7 @@ interface UnreadMark {
 }
 
 interface ContextUnreadRow {
-  /** Null is the personal context. */
+  /** Null for the personal context. */
   org_id: string | null;
   unread: number;
   notify: number;
@@ -38,13 +38,13 @@ interface ContextUnreadRow {
 const partBody = (part: ConversationPart) =>
   given({ thread_root_id: part.threadRootId, agent_id: part.agentId });
 
-/** The count of unread conversations, when the service told it. */
+/** Returns the number of unread conversations if the response contains it. */
 export const unreadCount = (answer: unknown): number | undefined => {
   const count = member<unknown>(answer, 'unread_conversations');
   return typeof count === 'number' ? count : undefined;
 };
 
-/** The whole message, or only its tile. */
+/** The response contains either the whole message or only its tile. */
 const readTileAnswer = (answer: unknown) => ({
   message: readMessage(member(answer, 'message')),
   tile: member<unknown>(answer, 'tile'),
@@ -117,11 +117,11 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   revertTopic: async (topic: string) => api.req('POST', path`/bolm/topics/${topic}/revert`),
 
-  /** For uploads that were never sent. */
+  /** Deletes an upload that wasn't sent with a message. */
   deleteAttachment: async (attachment: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/attachments/${attachment}`);
   },
-  /** Yields the message without the attachment, when the service sends it. */
+  /** Returns the message without the attachment, or null if the service doesn't send it. */
   deleteSentAttachment: async (attachment: string, org?: string | null) => {
     const answer = await api.req('DELETE', path`/bolm/attachments/${attachment}`, undefined, { org });
     return readMessage(member(answer, 'message')) ?? null;

@@ -11,7 +11,7 @@ export interface Device {
 
 export const deviceEndpoints = (api: Transport) => ({
   listDevices: async () => listOf<Device>(await api.req('GET', '/bolm/devices'), 'devices'),
-  /** Gives the devices that remain. */
+  /** Returns the remaining devices. */
   forgetDevice: async (device: string) =>
     listOf<Device>(await api.req('DELETE', path`/bolm/devices/${device}`), 'devices'),
   decideOsApproval: async (approval: string, allow: boolean, device: string): Promise<void> => {

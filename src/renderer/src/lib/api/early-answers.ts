@@ -2,7 +2,7 @@ import { getClientName } from './client-name';
 
 const FEATURES = 'setup-guide, tiles';
 
-/** `org` is the name of a context on the wire. */
+/** `org` is the value of the context header. */
 export function requestHeaders(token: string, org: string | undefined): Record<string, string> {
   const clientName = getClientName();
   return {
@@ -24,12 +24,15 @@ const answers = new Map<string, EarlyAnswer>();
 export function askEarly(url: string, headers: Record<string, string>): void {
   const request = new AbortController();
   const answer = fetch(url, { method: 'GET', headers, signal: request.signal });
-  // Whoever takes it hears of a failure.
+  // Avoids an unhandled rejection. The caller of `takeEarlyAnswer` gets the failure.
   answer.catch(() => {});
   answers.set(url, { headers: JSON.stringify(headers), answer, withdraw: () => request.abort() });
 }
 
-/** Once, as whoever asks again wants news, and never what was asked for another person or context. */
+/**
+ * Returns the response to an early request, unless that was sent for another person or context. Each response is used
+ * only once, because a later request is meant to get newer data.
+ */
 export function takeEarlyAnswer(
   url: string,
   { method, headers, signal }: RequestInit,
@@ -41,12 +44,12 @@ export function takeEarlyAnswer(
     signal?.addEventListener('abort', early.withdraw);
     return early.answer;
   }
-  // The browser lets the right request wait for the wrong one, since both have the same address.
+  // The browser would otherwise delay the correct request until this one has ended, as both have the same address.
   early.withdraw();
   return undefined;
 }
 
-/** What nobody has taken by the end of the start was a wrong guess, and grows old. */
+/** Aborts the early requests that the start didn't need. Their responses would become outdated. */
 export function dropEarlyAnswers(): void {
   for (const { withdraw } of answers.values()) withdraw();
   answers.clear();

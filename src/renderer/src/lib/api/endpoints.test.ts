@@ -7,7 +7,7 @@ import { normalizePrivacySettings } from './privacy-settings';
 
 type Sent = { request: string; body: unknown };
 
-/** A client whose service answers each request with the next answer, and what it was asked. */
+/** Returns a client that receives the given responses one after the other, and a list of the requests it sent. */
 function clientAnswering(...answers: unknown[]) {
   const sent: Sent[] = [];
   const fetch = async (url: RequestInfo | URL, init: RequestInit = {}) => {
@@ -25,7 +25,7 @@ const status = (code: number) => new Response('{"detail":"Not Found"}', { status
 beforeEach(() => setLanguage('en'));
 afterEach(() => setClientName(null));
 
-/** What the method is given, what goes out, what comes back; the result is the answer unless told otherwise. */
+/** A call, the request it should send, the response and the expected result. The default result is the response. */
 interface Row {
   call: (api: ApiClient) => Promise<unknown>;
   request: string;
@@ -40,11 +40,11 @@ const row = (
   rest: Pick<Row, 'body' | 'answer' | 'result'> = {},
 ): [string, Row] => [request, { call, request, ...rest }];
 
-/** The method yields nothing, whatever the service answers. */
+/** The method returns nothing, whatever the response is. */
 const nothing = { answer: { ignored: true }, result: undefined };
-/** Counts as deleted: the answer to an earlier try got lost, or somebody else was faster. */
+/** A 404 counts as a successful deletion, because the object is already deleted. */
 const gone = { answer: status(404), result: undefined };
-/** Has every id by which some record is known, and none of the fields that the page fills in. */
+/** Valid as any kind of record: it has every possible id. It has no fields that the readers fill in. */
 const any = {
   some: 'answer',
   id: '1',
@@ -63,9 +63,9 @@ const trimmedMemory = { ...memory, name: 'n', description: 'd', content: 'c' };
 const masks = { redact: ['a'], pseudonymize: ['b'] };
 const maskBody = { field_paths: ['a'], pseudonym_paths: ['b'] };
 
-/** Only calls that do more than pass on what they are given. */
+/** Only methods that do more than pass on their arguments. */
 const ROWS: [string, Row][] = [
-  // What speech can be sent as: nothing counts that isn't plainly true
+  // Speech recognition: a feature is only supported if its value is true
   row((a) => a.transcribeCaps(), 'GET /bolm/transcribe', {
     answer: { utterances: true, keepalive: 'yes' },
     result: { utterances: true, keepalive: false },
@@ -118,7 +118,7 @@ const ROWS: [string, Row][] = [
     result: masks,
   }),
 
-  // What may be gone already
+  // Objects that may already be deleted
   row((a) => a.deleteMcpServer('s'), 'DELETE /bolm/mcp-servers/s', gone),
   row((a) => a.deletePreview('p'), 'DELETE /bolm/previews/p', gone),
   row((a) => a.revokePreviewShare('p', 's'), 'DELETE /bolm/previews/p/shares/s', gone),
@@ -144,7 +144,7 @@ const ROWS: [string, Row][] = [
     { answer: [] },
   ),
 
-  // What an agent has of its own
+  // An agent's SSH key
   row((a) => a.unregisterSshKey('a', 'r', true), 'DELETE /bolm/agents/a/ssh-key/registrations/r?force=true', {
     answer: { ssh_key: any },
     result: any,
@@ -340,14 +340,14 @@ test.each(ROWS)('%s', async (_name, { call, request, body, answer, ...rest }) =>
 
 describe('missing features', () => {
   test.each([
-    ['the board for 422', (a: ApiClient) => a.listBoard(), 422],
-    ['people for 500', (a: ApiClient) => a.listHumans(), 500],
-    ['mailboxes for 403', (a: ApiClient) => a.listMailboxes('a'), 403],
-  ])('a refusal is no missing feature: %s', async (_name, call, code) => {
+    ['listing the board fails with 422', (a: ApiClient) => a.listBoard(), 422],
+    ['listing people fails with 500', (a: ApiClient) => a.listHumans(), 500],
+    ['listing mailboxes fails with 403', (a: ApiClient) => a.listMailboxes('a'), 403],
+  ])('other errors don’t count as a missing feature: %s', async (_name, call, code) => {
     await expect(call(clientAnswering(status(code)).api)).rejects.toMatchObject({ status: code });
   });
 
-  test('agents come from the older list, in the form of the new one', async () => {
+  test('agents from the older list are converted to the new format', async () => {
     const plain = [
       {
         id: '1',
@@ -376,7 +376,7 @@ describe('missing features', () => {
     expect(sent.map(({ request }) => request)).toEqual(['GET /bolm/agents', 'GET /agents']);
   });
 
-  test('an agent with one mailbox', async () => {
+  test('the only mailbox of an agent is returned as a list', async () => {
     const { api } = clientAnswering(status(501), { mailbox: any });
     expect(await api.listMailboxes('a')).toMatchObject({ mailboxes: [any], legacy: true });
   });
@@ -403,7 +403,7 @@ describe('createAgent', () => {
     is_active: true,
   };
 
-  test('is one request when nothing follows', async () => {
+  test('sends one request if the agent has no settings that need a second one', async () => {
     const { api, sent } = clientAnswering({ id: '1' });
     await api.createAgent({
       ...fields,
@@ -415,7 +415,7 @@ describe('createAgent', () => {
     expect(sent).toEqual([{ request: 'POST /agents', body: { ...created, environment_access: false } }]);
   });
 
-  test('sets what only an existing agent can have', async () => {
+  test('sends a second request for settings that only an existing agent can have', async () => {
     const { api, sent } = clientAnswering({ id: '1' }, { id: '1', updated: true });
     const agent = await api.createAgent({ ...fields, icon: 'i', os_access: 'view', self_edit: true });
     expect(agent).toEqual({ id: '1', updated: true });
@@ -425,7 +425,7 @@ describe('createAgent', () => {
     });
   });
 
-  test('a failed follow-up names the agent that exists', async () => {
+  test('reports the id of the created agent if the second request fails', async () => {
     const { api } = clientAnswering({ id: '1' }, status(500));
     await expect(api.createAgent({ ...fields, self_edit: true })).rejects.toMatchObject({
       status: 500,
@@ -434,14 +434,14 @@ describe('createAgent', () => {
   });
 });
 
-test('the client name goes with an accepted privacy notice', async () => {
+test('the client name is sent with an accepted privacy notice', async () => {
   setClientName('mac');
   const { api, sent } = clientAnswering(any);
   await api.acceptModulePrivacy('m', { hash: 'h', context: 'org' });
   expect(sent[0]?.body).toEqual({ hash: 'h', context: 'org', client: 'mac' });
 });
 
-test.each(['..', '.', ''])('an id %j never leaves: it would address something else', async (id) => {
+test.each(['..', '.', ''])('the id %j is never sent, because it would change the path', async (id) => {
   const { api, sent } = clientAnswering();
   await expect(api.deleteOrg(id)).rejects.toMatchObject({ name: 'ApiError', status: 0 });
   await expect(api.deleteMessage(id)).rejects.toMatchObject({ status: 0 });

@@ -19,7 +19,7 @@ export const fileEndpoints = (api: Transport) => ({
     const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
     const answer = await api.req('GET', `/bolm/files?${asked}`, undefined, limited);
     const next_cursor = member<string | null | undefined>(answer, 'next_cursor') || null;
-    // Behind a page that can't be read may stand one that can.
+    // An unreadable page only counts as a failure if it is the last one. The next one may be readable.
     return { items: (next_cursor ? listOf : shownListOf)(answer, 'items', readFileItem), next_cursor };
   },
 });

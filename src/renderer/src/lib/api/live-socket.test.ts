@@ -63,7 +63,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('greets, pings and hands on what the service says', () => {
+test('the socket sends a greeting and pings, and passes on the events of the service', () => {
   connect();
   client.send({ type: 'too early' });
   last().open();
@@ -80,16 +80,16 @@ test.each([
   [undefined, ''],
   [null, '&org=personal'],
   ['o 1', '&org=o%201'],
-])('the context %j is part of the address', (org, suffix) => {
+])('for the context %j, the address of the socket ends with %j', (org, suffix) => {
   client.setContext(org);
   connect();
   expect(last().url).toBe(`wss://live.test/ws/bolm?token=t%26k${suffix}`);
 });
 
 test.each([
-  ['refuses', () => {}],
-  ['accepts and closes at once', () => last().open()],
-])('a service that %s is asked ever more rarely', (_what, meet) => {
+  ['refuses connections', () => {}],
+  ['closes connections immediately', () => last().open()],
+])('the delay between attempts grows while the service %s', (_what, meet) => {
   connect();
   const delays = [1, 2, 4, 8, 16, 30, 30].map((seconds) => {
     meet();
@@ -105,9 +105,9 @@ test.each([
 });
 
 test.each([
-  ['spoke', () => last().onmessage({ data: '{"type":"pong"}' })],
-  ['stayed', () => vi.advanceTimersByTime(10_000)],
-])('the next loss of a socket that %s waits a second again', (_what, prove) => {
+  ['received a message', () => last().onmessage({ data: '{"type":"pong"}' })],
+  ['stayed open for a while', () => vi.advanceTimersByTime(10_000)],
+])('the delay starts at one second again after a socket %s', (_what, prove) => {
   connect();
   for (let i = 0; i < 3; i++) {
     last().drop();
@@ -119,7 +119,7 @@ test.each([
   expect(getReconnectAt()).toBe(Date.now() + 1000);
 });
 
-test('a socket that only looks open is given up once a ping stays without an answer', () => {
+test('a socket that only looks open is replaced after a ping without a response', () => {
   connect();
   const [first] = sockets;
   first!.open();
@@ -133,7 +133,7 @@ test('a socket that only looks open is given up once a ping stays without an ans
   expect(sockets).toHaveLength(2);
 });
 
-test('an attempt that gets no answer is given up', () => {
+test('an attempt to connect that takes too long is abandoned and repeated', () => {
   connect();
   vi.advanceTimersByTime(14_000);
   expect(sockets).toHaveLength(1);
@@ -148,7 +148,7 @@ test.each([
   ['open', () => last().open()],
   ['opening', () => {}],
   ['waiting to try again', () => last().drop()],
-])('a connection that is %s begins anew at once after a sleep', (_what, meet) => {
+])('after a sleep, a connection that is %s is replaced immediately', (_what, meet) => {
   connect();
   meet();
   renewConnection();
@@ -161,7 +161,7 @@ test.each([
   expect(sockets).toHaveLength(2);
 });
 
-test('the person can retry at once, but only once', () => {
+test('the person can start the next attempt immediately, but only once', () => {
   connect();
   last().drop();
   expect([reconnectNow(), reconnectNow()]).toEqual([true, false]);
@@ -170,7 +170,7 @@ test('the person can retry at once, but only once', () => {
   expect(sockets.length).toBe(2);
 });
 
-test('a forbidden organisation is told once and not retried', () => {
+test('a forbidden organisation is reported once, and the socket doesn’t reconnect', () => {
   const forbidden = vi.fn();
   const end = onOrgForbidden(forbidden);
   connect();
@@ -183,7 +183,7 @@ test('a forbidden organisation is told once and not retried', () => {
   end();
 });
 
-test('after the end nothing goes on', () => {
+test('an ended connection doesn’t reconnect', () => {
   connect();
   last().open();
   last().drop();
@@ -193,14 +193,14 @@ test('after the end nothing goes on', () => {
   expect([sockets.length, getReconnectAt(), client.live]).toEqual([1, null, null]);
 });
 
-test('whoever hears of a loss may end the connection there and then', () => {
+test('the callback for a disconnect may end the connection', () => {
   connect({ closed: () => stop() });
   last().drop();
   vi.advanceTimersByTime(60_000);
   expect(sockets.length).toBe(1);
 });
 
-test('a failing listener costs neither the frame after it nor the connection', () => {
+test('after a listener has failed, the next event still arrives', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   stop = client.connect(
     (event) => {

@@ -4,7 +4,7 @@ import { fireOrgForbidden } from './org-forbidden';
 
 export type ConnState = 'connecting' | 'live' | 'offline';
 
-/** The signed-in client whose socket it is. */
+/** The signed-in client to which the socket belongs. */
 interface SocketOwner {
   readonly wsBase: string;
   readonly token: string;
@@ -15,23 +15,23 @@ interface SocketOwner {
   contextHeaderValue: () => string | undefined;
 }
 
-/** The message form of the live socket, both ways. */
+/** The format of messages on the live socket, in both directions. */
 export interface LiveEvent {
   type: string;
   data?: unknown;
 }
 
 interface ConnectHooks {
-  /** False forbids a further attempt. */
+  /** Returns false to prevent further attempts to connect. */
   retry?: () => boolean;
-  /** Told of every close, before the state turns offline. */
+  /** Called on every disconnect, before the state changes to offline. */
   closed?: (code: number, reason: string) => void;
 }
 
 export type ConnectHandlers = [
   onEvent: (event: LiveEvent) => void,
   onState: (state: ConnState) => void,
-  /** What to tell the service: `first` right after the socket opened, then after every ping. */
+  /** Returns the events to send. Called with `first` when the socket opens, then after every ping. */
   greeting: (first: boolean) => LiveEvent[],
   hooks?: ConnectHooks,
 ];
@@ -39,13 +39,13 @@ export type ConnectHandlers = [
 const PING_MS = 25_000;
 const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
-/** Without an answer for so long, an attempt is given up: the system itself would wait for minutes. */
+/** How long an attempt to connect may take. The system itself would wait for minutes. */
 const ANSWER_MS = 15_000;
-/** Open for so long, a socket has proven itself, even if the service had nothing to say. */
+/** How long a socket must stay open to count as stable if the service sends nothing. */
 const STEADY_MS = 10_000;
-/** The service refuses the organisation that the socket was opened for. */
+/** The close code if the person has no access to the organisation of the socket. */
 const ORG_FORBIDDEN = 4403;
-/** `WebSocket.OPEN`, without needing the class. */
+/** The value of `WebSocket.OPEN`, for code that has no access to the class. */
 export const SOCKET_OPEN = 1;
 
 export function connectLive(
@@ -58,10 +58,10 @@ export function connectLive(
   let broken = false;
   let ping: ReturnType<typeof setInterval> | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
-  /** Waits for the answer, then for the proof. */
+  /** First the time limit for opening the socket, then the wait until it counts as stable. */
   let trial: ReturnType<typeof setTimeout> | undefined;
 
-  /** Only now is the service back: one that opens sockets and closes them at once is asked ever more rarely. */
+  /** Resets the retry delay. Not done on opening, as the delay must grow if the service closes sockets immediately. */
   const proven = () => {
     attempts = 0;
     clearTimeout(trial);
@@ -71,7 +71,7 @@ export function connectLive(
     try {
       for (const event of greeting(first)) opened.send(JSON.stringify(event));
     } catch {
-      // The socket is going down; its close tells the rest.
+      // The socket is closing. The close event handles the rest.
     }
   };
 
@@ -115,8 +115,8 @@ export function connectLive(
   };
 
   /**
-   * Every ping is answered. After a sleep, or in another network, a dead socket can look open for many minutes, and
-   * closing it waits for the other side once more.
+   * Gives up a socket that doesn't respond. After a sleep or a change of network, a dead socket can look open for many
+   * minutes, and its close event would also wait for the other side.
    */
   const abandon = (dead: WebSocket) => {
     dead.onmessage = null;
@@ -138,7 +138,7 @@ export function connectLive(
       fireOrgForbidden();
       return;
     }
-    // Whoever was told may have ended the connection.
+    // The callbacks may have ended the connection.
     if (stopped || hooks.retry?.() === false) return;
     const delay = backOff(attempts, FIRST_RETRY_MS, LONGEST_RETRY_MS);
     attempts += 1;
@@ -153,7 +153,7 @@ export function connectLive(
 
   const forgetRenewal = renewals.subscribe(() => {
     if (socket) abandon(socket);
-    // After the loss has been drawn: without one, nothing tells the person of an attempt that takes long.
+    // Delayed, so that the page first shows the disconnect. Otherwise, the person wouldn't notice a slow reconnect.
     setTimeout(reconnectNow);
   });
   open();
@@ -175,7 +175,7 @@ function addressOf(client: SocketOwner): string {
   return `${client.wsBase}/ws/bolm?token=${encodeURIComponent(client.token)}${org}`;
 }
 
-/** One bad frame must not cost the connection. */
+/** Passes on an event. An invalid message or a failing listener must not break the connection. */
 function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
   let event: Partial<LiveEvent> | null;
   try {
@@ -193,10 +193,10 @@ function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
 
 const renewals = new Listeners('renewal');
 
-/** Back from a sleep, the connection may be dead without a word. Whether it is, would only show at the second ping. */
+/** Reconnects after a sleep. The connection may be dead, which would otherwise only be noticed at the second ping. */
 export const renewConnection = () => renewals.tell();
 
-// The page's one reconnect countdown.
+// The countdown to the next attempt to reconnect, of which the page has only one.
 
 let reconnectAt: number | null = null;
 let retryNow: (() => void) | null = null;
@@ -208,12 +208,12 @@ function setReconnectCountdown(time: number | null, action: (() => void) | null 
   listeners.tell(time);
 }
 
-/** When the next attempt begins, in ms since the epoch. */
+/** Returns the time of the next attempt, in ms since the epoch, or null if there is none. */
 export const getReconnectAt = () => reconnectAt;
 
 export const subscribeReconnect = listeners.subscribe;
 
-/** False when no attempt is waiting. */
+/** Starts the next attempt immediately. Returns false if there is none. */
 export function reconnectNow(): boolean {
   const action = retryNow;
   retryNow = null;

@@ -5,7 +5,7 @@ import type { Transport } from './transport';
 
 export interface MailDraft {
   id: string;
-  /** `reply` answers a received mail; anything else is a new one. */
+  /** `reply` for a reply to a received mail. Any other value means a new mail. */
   kind: string;
   from?: string;
   from_name?: string;

@@ -21,13 +21,13 @@ export interface MailboxBody extends MailServers {
   display_name: string | null;
   username: string;
   send_mode: 'send' | 'draft';
-  /** Only when one was entered. */
+  /** Only set if the person has entered one. */
   password?: string;
 }
 
 interface MailboxPart {
   ok: boolean;
-  /** The mail server's own words. */
+  /** The error message of the mail server. */
   error?: string | null;
 }
 
@@ -43,7 +43,7 @@ interface MailProvider {
 }
 
 export interface Mailbox extends MailServers {
-  /** Empty where the service knows only one mailbox per agent. */
+  /** Empty if the service supports only one mailbox per agent. */
   id: string;
   address: string;
   display_name?: string | null;
@@ -53,25 +53,25 @@ export interface Mailbox extends MailServers {
   state?: string;
   last_error?: string | null;
   provider?: MailProvider | null;
-  /** Only in the answer to a save. */
+  /** Only present in the response to saving. */
   test?: MailboxTest | null;
 }
 
 export interface MailboxList {
   mailboxes: Mailbox[];
-  /** The service knows only one mailbox per agent. */
+  /** Whether the service supports only one mailbox per agent. */
   legacy: boolean;
 }
 
-/** What is known of the servers behind an address. */
+/** The mail server settings that the service suggests for an address. */
 export interface MailPreset extends MailServers {
   provider?: MailProvider | null;
-  /** "mx", "autoconfig", "guess" or another way in which they were found. */
+  /** How the settings were found: "mx", "autoconfig", "guess" or another way. */
   source?: string;
   help_url?: string | null;
   hint?: string | null;
   app_password?: boolean;
-  /** The provider would rather not have passwords used. */
+  /** Whether the provider discourages signing in with a password. */
   oauth_warning?: boolean;
 }
 
@@ -146,7 +146,7 @@ export const mailboxEndpoints = (api: Transport) => {
     testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
       api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings, PATIENTLY),
 
-    /** For a mailbox that isn't stored yet. */
+    /** Tests the settings of a mailbox that isn't saved yet. */
     testMailboxRaw: (settings: MailboxBody) =>
       api.read(readTest, 'POST', '/bolm/mail/test', settings, PATIENTLY),
     mailPresets: (address: string) =>

@@ -31,7 +31,7 @@ export const memoryEndpoints = (api: Transport) => ({
   acceptMemory: async (memory: string): Promise<void> => {
     await api.req('POST', path`/bolm/memories/${memory}/accept`);
   },
-  /** Deletes every memory of the context and yields how many there were. */
+  /** Deletes all memories of the current context and returns their number. */
   resetMemories: async () =>
     member<number | undefined>(await api.req('POST', '/bolm/memories/reset', { confirm: true }), 'deleted') ??
     0,
@@ -39,7 +39,7 @@ export const memoryEndpoints = (api: Transport) => ({
     try {
       return listOf(await api.req('GET', '/bolm/memories/graph'), 'links', readMemoryLink);
     } catch (error) {
-      // Older services take "graph" for a memory's id and refuse its form.
+      // Older services expect the id of a memory in place of "graph", and refuse it as invalid.
       if ([404, 405, 422].includes(toApiError(error).status)) return [];
       throw error;
     }

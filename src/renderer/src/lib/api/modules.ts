@@ -49,7 +49,7 @@ export const moduleEndpoints = (api: Transport) => {
       ),
     disconnectModule: async (module: string) =>
       api.read(readAnswer, 'DELETE', inLang(path`/bolm/modules/${module}/config`)),
-    /** Yields the page where the person signs in. */
+    /** Returns the address of the page on which the person signs in. */
     startModuleOAuth: async (module: string, privacyHash?: string | null) =>
       api.read(
         within('authorize_url', id),
@@ -68,7 +68,7 @@ export const moduleEndpoints = (api: Transport) => {
         PATIENTLY,
       ),
 
-    /** Has the service use one of the person's secrets, without showing it. */
+    /** Lets the service use one of the person's secrets as a test. The response doesn't contain the secret. */
     probeModuleSecret: async (module: string) =>
       api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}, PATIENTLY),
 
@@ -76,7 +76,7 @@ export const moduleEndpoints = (api: Transport) => {
       const notice = path`/public/modules/${module}/privacy`;
       return api.req<Record<string, unknown>>('GET', inLang(version ? notice + path`/${version}` : notice));
     },
-    /** Yields the changed record, where the service sends it. */
+    /** Returns the changed module, or null if the service doesn't send it. */
     acceptModulePrivacy: async (module: string, acceptance: { hash: string; context: 'user' | 'org' }) =>
       readAnswer(
         await api.req('POST', inLang(path`/bolm/modules/${module}/privacy/accept`), {

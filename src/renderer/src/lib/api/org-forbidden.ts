@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 
 const listeners = new Listeners('org-forbidden');
 
-/** The service has just refused the organisation that the page works in. */
+/** Reports that the service has refused access to the current organisation. */
 export function fireOrgForbidden(): void {
   listeners.tell();
 }

@@ -7,13 +7,13 @@ import { path } from './path';
 import { ORGS } from './start-paths';
 import type { Transport } from './transport';
 
-/** What an organisation confirmed before its agents may use outside runtimes. */
+/** The confirmation that an organisation has to give before its agents may run on external AI accounts. */
 export interface RuntimeAck {
   can_acknowledge: boolean;
   acknowledged: boolean;
   acknowledged_at: string | null;
   acknowledged_by: { name: string; email: string } | null;
-  /** Opaque: sent back as it came. */
+  /** An opaque value that is sent back unchanged. */
   version: unknown;
   text: { de?: string; en?: string };
 }

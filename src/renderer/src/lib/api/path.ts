@@ -3,8 +3,8 @@ import { ApiError, NO_ANSWER } from './api-error';
 type Id = string | number;
 
 /**
- * Builds a request path: every inserted id becomes exactly one path component. Ids that a browser would
- * resolve away (`.`, `..` or nothing) would address something else, so they never leave.
+ * Builds a request path in which every inserted id is exactly one path component. Throws for `.`, `..` and empty ids,
+ * because the browser would remove them from the path, and the request would affect something else.
  */
 export function path(parts: TemplateStringsArray, ...ids: Id[]): string {
   return parts.reduce((built, part, index) => built + component(ids[index - 1]!, built) + part);
@@ -18,7 +18,7 @@ function component(id: Id, before: string): string {
 
 type Values = Record<string, string | number | boolean | null | undefined>;
 
-/** Form-encoded, in the order given; empty texts, 0 and false stay out. */
+/** Returns the values as a query string, in the given order and without empty texts, 0 and false. */
 export function query(values: Values): string {
   const present = Object.entries(values).filter(([, value]) => value);
   return new URLSearchParams(present.map(([name, value]) => [name, String(value)])).toString();

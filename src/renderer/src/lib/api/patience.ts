@@ -1,33 +1,34 @@
 import { TIMED_OUT_TEXT } from './api-error';
 
-/** A line can be neither alive nor dead for many minutes: after such a silence it counts as broken. */
+/** How long a request waits without a sign of life. A dead connection can otherwise stay unnoticed for many minutes. */
 export const PATIENCE_MS = 60_000;
-/** For the rest of an answer that has begun: a large one takes its time on a slow line. */
+/** How long the rest of a response may take once it has begun. A large one takes long on a slow connection. */
 export const LONG_PATIENCE_MS = 300_000;
 
 export interface Limit {
   signal?: AbortSignal;
-  /** How long a silence may last. */
+  /** How long the request waits without a sign of life, in ms. */
   patience?: number;
 }
 
-/** For what the service can't answer alone: an agent writes, a machine starts, another server or a person is asked. */
+/** For requests in which the service waits for something else: an agent, a machine, another server or a person. */
 export const PATIENTLY: Limit = { patience: LONG_PATIENCE_MS };
 
-/** What a signal names that fired for a silence, as `AbortSignal.timeout` does. */
+/** The name of a signal's reason after a timeout, as with `AbortSignal.timeout`. */
 const TIMED_OUT = 'TimeoutError';
 
 export const isTimeout = (signal: AbortSignal): boolean => signal.reason?.name === TIMED_OUT;
 
 export interface Hearing {
-  /** Fires as the given one does, and after the silence. */
+  /** Aborted on a timeout, or when the caller's signal is aborted. */
   signal: AbortSignal;
-  /** A sign of life: the silence begins anew. */
+  /** Restarts the timeout after a sign of life. */
   heard: () => void;
-  /** The answer has begun. */
+  /** Extends the timeout, because the response has begun. */
   answering: () => void;
 }
 
+/** Runs `act` with a timeout that it can restart and extend. */
 export async function whileHeard<Result>(
   { signal, patience = PATIENCE_MS }: Limit,
   act: (hearing: Hearing) => Promise<Result>,

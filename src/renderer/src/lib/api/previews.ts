@@ -15,7 +15,7 @@ export interface PreviewList {
   archive_days?: number;
 }
 
-/** Nothing else may be opened or embedded. */
+/** Only accepts HTTP addresses. Nothing else may be opened or embedded. */
 const readAddress = (url: unknown) =>
   typeof url === 'string' && /^https?:\/\//i.test(url) ? url : undefined;
 
@@ -29,7 +29,7 @@ export const previewEndpoints = (api: Transport) => ({
     };
   },
   getPreview: async (preview: string) => api.read(readPreview, 'GET', path`/bolm/previews/${preview}`),
-  /** Yields an address that opens the preview for this person. */
+  /** Returns an address that opens the preview for this person. */
   openPreview: async (preview: string) =>
     api.read(within('url', readAddress), 'POST', path`/bolm/previews/${preview}/open`),
   openPreviewByHost: async (host: string, target: string) =>
@@ -39,7 +39,7 @@ export const previewEndpoints = (api: Transport) => ({
   revokePreviewShare: async (preview: string, share: string): Promise<void> => {
     await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`).catch(orGone);
   },
-  /** Not restored: the service has passed the request on to the agent. */
+  /** Returns whether the service has restored the preview. If not, it has passed the request on to the agent. */
   restartPreview: async (preview: string) => {
     const answer = await api.req('POST', path`/bolm/previews/${preview}/restart`, undefined, PATIENTLY);
     return { restored: Boolean(member(answer, 'restored')) };

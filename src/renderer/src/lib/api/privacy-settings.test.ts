@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { normalizePrivacySettings } from './privacy-settings';
 
-test('an older service that knows only the main switch', () => {
+test('if an older service sends only the main switch, the other settings have defaults', () => {
   expect(normalizePrivacySettings({ pseudonymization_enabled: 1 })).toMatchObject({
     enabled: true,
     legacy: true,
@@ -15,7 +15,7 @@ test('an older service that knows only the main switch', () => {
   });
 });
 
-test('what the service sends is taken only where it makes sense', () => {
+test('invalid settings of the service are dropped or replaced', () => {
   const settings = normalizePrivacySettings({
     enabled: false,
     pseudonymization_enabled: true,

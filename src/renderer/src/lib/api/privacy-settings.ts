@@ -1,5 +1,5 @@
 import { type Fields, recordOf } from 'bolm-ui/fields';
-/** The service's privacy settings of an organisation, brought into one dependable form. */
+/** The privacy settings of an organisation. All versions of the service are converted to the same complete format. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
 export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
@@ -63,7 +63,7 @@ interface PrivacyShareGate {
 
 export interface PrivacySettings {
   enabled: boolean;
-  /** Null: the service did not say. */
+  /** Null if the service doesn't send it. */
   configured: boolean | null;
   auto_detect: boolean;
   images: boolean;
@@ -78,11 +78,11 @@ export interface PrivacySettings {
   feedback_share_changed: { at: string; by_name: string | null } | null;
   feedback_share_gate: PrivacyShareGate;
   feedback_share_known: boolean;
-  /** An older service that knows only the main switch. */
+  /** Whether this is an older service that supports only the main switch. */
   legacy: boolean;
 }
 
-/** Changes in request form. */
+/** Changed settings, in the format of the request. */
 export interface PrivacyPatch {
   enabled?: boolean;
   auto_detect?: boolean;

@@ -42,7 +42,7 @@ const maskBody = (masks: FieldMaskSet) => ({
 export const privacyEndpoints = (api: Transport) => ({
   getPrivacySettings: async (org: string) =>
     normalizePrivacySettings(await api.req('GET', path`/orgs/${org}/privacy/settings`)),
-  /** Null: the answer did not say what holds now. `legacy` writes only the main switch. */
+  /** Returns null if the response doesn't contain the new settings. With `legacy`, only the main switch is changed. */
   updatePrivacySettings: async (
     org: string,
     patch: PrivacyPatch,

@@ -2,26 +2,26 @@ import type { Listeners } from 'bolm-ui/listeners';
 import { ABORTED, toApiError } from './api-error';
 import type { Hearing } from './patience';
 
-/** A line that breaks again and again would otherwise let no slow answer through, and nothing ever fail. */
+/** How often disconnects may repeat a request. Without a limit, a slow response might never get through. */
 const MOST_REPEATS = 3;
 
 interface Question {
   answer: () => Promise<unknown>;
-  /** In a row, each of which has cost an answer. */
+  /** The number of consecutive disconnects that each interrupted the request. */
   breaks: number;
 }
 
 /**
- * After a break of the line, nobody may be answering any more what was asked before, or only half of it came. It is
- * asked again, once for all who wait for the same: a service in trouble has enough to do.
+ * Repeats the requests that were open during a disconnect, because their responses may never arrive or be incomplete.
+ * Several identical requests are repeated as one, so as not to overload a service that is in trouble.
  */
 export class Questions {
-  /** The newest of each kind. */
+  /** The newest open request of each kind. */
   private readonly open = new Map<string, Question>();
 
   constructor(private readonly lineBack: Listeners) {}
 
-  /** `kind`: what has the same is answered alike. */
+  /** Sends a request. Requests of the same `kind` get the same response. */
   ask<T>(kind: string, send: (signal: AbortSignal) => Promise<T>, hearing: Hearing): Promise<T> {
     const question = { answer: () => answer, breaks: this.open.get(kind)?.breaks ?? 0 };
     const answer: Promise<T> = this.untilAnswered(kind, question, send, hearing);
@@ -51,12 +51,12 @@ export class Questions {
         heard();
         const newer = this.open.get(kind);
         if (!newer || newer === question) continue;
-        // It has its own patience.
+        // The newer request has its own timeout.
         answering();
         try {
           return (await newer.answer()) as T;
         } catch (failure) {
-          // Who asked it may no longer want to know.
+          // If the newer request was aborted by its own caller, this one is sent again.
           if (toApiError(failure).status !== ABORTED || signal.aborted) throw failure;
         }
       }

@@ -3,7 +3,7 @@ import { shownListOf } from './answers';
 import { path } from './path';
 import type { Transport } from './transport';
 
-/** Wakes an agent once, at a chosen place. */
+/** A reminder wakes an agent once, in the chosen conversation. */
 export interface Reminder {
   id: string;
   fire_at?: string | null;
@@ -35,7 +35,7 @@ const readReminder = record<Reminder>(
   },
 );
 
-/** Every change answers the agent's reminders as they are afterwards. */
+/** Reads the agent's updated list of reminders, which the service returns after every change. */
 const remindersIn = (answer: unknown) => shownListOf(answer, 'reminders', readReminder);
 
 export const reminderEndpoints = (api: Transport) => ({

@@ -8,7 +8,7 @@ import type { Transport } from './transport';
 export const runEndpoints = (api: Transport) => ({
   listRuns: async (agent: string) => api.req('GET', path`/agents/${agent}/runs`),
   getRunSteps: async (run: string) =>
-    // The steps of one run need not name it.
+    // The service may omit the run's id in these steps.
     api.readList(
       (step) => readRunStep.partial(isRecord(step) && { run_id: run, ...step }),
       'GET',

@@ -10,7 +10,7 @@ const jsonOrText = (text: string): unknown => {
   }
 };
 
-/** The person's own accounts that agents may think with. Whatever changes one may answer nothing. */
+/** The person's own AI accounts, on which agents can run. The response to a change may be empty. */
 export const runtimeEndpoints = (api: Transport) => {
   const change = async (method: 'POST' | 'DELETE', path: string, body?: unknown) =>
     readRuntimeStatus(await api.req(method, path, body, PATIENTLY));

@@ -5,7 +5,7 @@ import WebSocket from 'ws';
 import { ApiClient } from './api-client';
 import type { LiveEvent } from './live-socket';
 
-/** Over real connections: what the fakes of the other tests take for granted. */
+/** Uses real connections to test what the fakes in the other tests assume. */
 
 let service: RunningService;
 let api: ApiClient;
@@ -27,7 +27,7 @@ beforeAll(async () => {
 afterAll(() => service.close());
 beforeEach(() => service.switches.reset());
 
-test('a message sent over REST comes back live', async () => {
+test('a message that was sent by REST arrives as a live event', async () => {
   const [channel] = await api.listChannels();
   const events: LiveEvent[] = [];
   const states: string[] = [];
@@ -49,17 +49,17 @@ test('a message sent over REST comes back live', async () => {
 
 test.each([
   [
-    'refuses',
+    'refuses the request',
     { rules: [{ path: '/orgs', fail: { status: 403, body: { detail: 'No' } } }] },
     { status: 403, message: 'No' },
   ],
   [
-    'breaks with a page',
+    'returns an HTML error page',
     { rules: [{ path: '/orgs', fail: { status: 500, html: '<h1>Oops</h1>' } }] },
     { status: 500, message: 'Internal Server Error', data: null },
   ],
-  ['is dead', { dead: true }, { status: 0, path: '/orgs' }],
-])('a service that %s', async (_name, switches, failure) => {
+  ['can’t be reached', { dead: true }, { status: 0, path: '/orgs' }],
+])('a request fails with the right error if the service %s', async (_name, switches, failure) => {
   service.switches.set(switches);
   await expect(api.listOrgs()).rejects.toMatchObject(failure);
 });

@@ -6,7 +6,7 @@ import type { Transport } from './transport';
 
 export type SshProvider = 'github' | 'gitlab';
 
-/** A place where an agent's key opens something. */
+/** An account or repository to which an agent's key gives access. */
 export interface SshRegistration {
   id: string;
   provider: SshProvider;
@@ -25,7 +25,7 @@ export interface SshKey {
   registrations: SshRegistration[];
 }
 
-/** What the person has connected there. */
+/** The account with the provider that the person has connected. */
 interface SshAccount {
   connected: boolean;
   account?: string | null;
@@ -76,12 +76,12 @@ const readRepo = record<SshRepo>({ id, full_name: text, private: flag, can_manag
 
 export const sshKeyEndpoints = (api: Transport) => ({
   getSshKey: (agent: string) => api.read(readAgentKey, 'GET', path`/bolm/agents/${agent}/ssh-key`),
-  /** Tells for each registration whether the new key has taken the old one's place. */
+  /** Creates a new key. The result says for each registration whether the new key has replaced the old one there. */
   rotateSshKey: (agent: string) =>
     api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`, undefined, PATIENTLY),
   registerSshKey: (agent: string, registration: SshRegistrationBody) =>
     api.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration, PATIENTLY),
-  /** With `force` the service forgets it, even when the provider refuses to remove the key. */
+  /** With `force`, the service drops the registration even if the provider refuses to remove the key. */
   unregisterSshKey: (agent: string, registration: string, force = false) => {
     const target = path`/bolm/agents/${agent}/ssh-key/registrations/${registration}`;
     return api.read(keyIn, 'DELETE', force ? `${target}?force=true` : target, undefined, PATIENTLY);

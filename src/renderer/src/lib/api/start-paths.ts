@@ -1,6 +1,6 @@
 import { path, query } from './path';
 
-/** What every start asks for. The page does so before the client's code is there, and both must mean the same. */
+/** The paths that every start requests. The page does this before the client is loaded, and both must use the same. */
 export const EMAIL_STATUS = '/auth/email/status';
 export const PROFILE = '/auth/user/profile';
 export const ORGS = '/orgs';

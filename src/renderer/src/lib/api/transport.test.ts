@@ -28,14 +28,14 @@ describe('headers', () => {
     return headers;
   }
 
-  test('only what is known is said', async () => {
+  test('without a client name, a context and a body, their headers are omitted', async () => {
     expect(await headersOf((client) => client.req('GET', '/x'))).toEqual({
       Authorization: 'Bearer tok',
       'X-Zavi-Features': 'setup-guide, tiles',
     });
   });
 
-  test('client, context and kind of body', async () => {
+  test('the client name, the context and the content type are sent', async () => {
     setClientName('mac');
     expect(await headersOf((client) => client.req('POST', '/x', {}), null)).toEqual({
       Authorization: 'Bearer tok',
@@ -46,7 +46,7 @@ describe('headers', () => {
     });
   });
 
-  test('speech carries neither features nor client', async () => {
+  test('requests for speech contain neither features nor the client name', async () => {
     setClientName('mac');
     expect(await headersOf((client) => client.speak('hi', null, 'de'), 'o1')).toEqual({
       Authorization: 'Bearer tok',
@@ -58,17 +58,17 @@ describe('headers', () => {
 
 describe('failures', () => {
   test.each([
-    ['a text', { detail: 'Gone' }, { message: 'Gone', detail: undefined }],
+    ['a text as detail', { detail: 'Gone' }, { message: 'Gone', detail: undefined }],
     [
-      'a record with a message',
+      'a detail with a message',
       { detail: { message: 'Because', code: 'x' } },
       { message: 'Because', code: 'x' },
     ],
-    ['a record without one', { detail: { code: 'x' } }, { message: '{"code":"x"}' }],
-    ['a list', { detail: [{ loc: 'a' }] }, { message: '[{"loc":"a"}]', detail: undefined }],
+    ['a detail without a message', { detail: { code: 'x' } }, { message: '{"code":"x"}' }],
+    ['a list as detail', { detail: [{ loc: 'a' }] }, { message: '[{"loc":"a"}]', detail: undefined }],
     ['no detail', { error: 'e', code: 'top' }, { message: '{"error":"e","code":"top"}', code: 'top' }],
-    ['an empty text', { detail: '' }, { message: 'HTTP 418' }],
-  ])('told by %s', async (_name, body, expected) => {
+    ['an empty detail', { detail: '' }, { message: 'HTTP 418' }],
+  ])('the error message is taken from a response with %s', async (_name, body, expected) => {
     const error = await failure(answering(JSON.stringify(body), { status: 418 }).req('GET', '/x?y=1'));
     expect(error).toMatchObject({ status: 418, path: '/x?y=1', data: body, ...expected });
   });
@@ -76,12 +76,12 @@ describe('failures', () => {
   test.each([
     [{ status: 500, statusText: 'Internal Server Error' }, 'Internal Server Error'],
     [{ status: 502 }, 'HTTP 502'],
-  ])('a page instead of data: %j', async (init, message) => {
+  ])('for an HTML response with %j, the error message is %j', async (init, message) => {
     const error = await failure(answering('<html>', init).req('GET', '/x'));
     expect(error).toMatchObject({ status: init.status, message, data: null });
   });
 
-  test('no answer', async () => {
+  test('a request without a response fails with status 0', async () => {
     const dead = clientFetching(() => Promise.reject(new TypeError('Failed to fetch')));
     expect(await failure(dead.req('GET', '/x'))).toMatchObject({
       status: 0,
@@ -92,7 +92,7 @@ describe('failures', () => {
     expect(await failure(silent.req('GET', '/x'))).toMatchObject({ status: 0, message: 'Netzwerkfehler' });
   });
 
-  test('the page hears of what concerns all of it, and the call still fails', async () => {
+  test('errors that concern the whole page are also reported to it', async () => {
     const heard: string[] = [];
     const hear = (event: Event) => heard.push(event.type);
     window.addEventListener('bolm-email-verify', hear);
@@ -110,7 +110,7 @@ describe('failures', () => {
     end();
   });
 
-  test('a late refusal of the organisation before says nothing about the one that the page works in now', async () => {
+  test('a refusal for the previous organisation isn’t reported once the context has changed', async () => {
     const heard = vi.fn();
     const end = onOrgForbidden(heard);
     const client = answering(JSON.stringify({ detail: { code: 'org_forbidden' } }), { status: 403 });
@@ -127,13 +127,13 @@ describe('failures', () => {
     [428, 'module_privacy_unavailable', 'unavailable'],
     [428, 'other', null],
     [403, 'module_privacy_required', null],
-  ])('privacy notice: %i %s', async (status, code, expected) => {
+  ])('for status %i and the code %s, the privacy requirement is %j', async (status, code, expected) => {
     const error = await failure(answering(JSON.stringify({ code }), { status }).req('GET', '/x'));
     expect(error?.privacyRequired).toBe(expected);
   });
 });
 
-describe('a line that is neither alive nor dead', () => {
+describe('an unresponsive connection', () => {
   beforeEach(() => {
     vi.useFakeTimers();
   });
@@ -141,12 +141,12 @@ describe('a line that is neither alive nor dead', () => {
     vi.useRealTimers();
   });
 
-  /** As the browser does: nothing comes until the request is withdrawn. */
+  /** Sends no response until the request is aborted. Then fails like the browser's own function. */
   const silence: typeof fetch = (_url, init) =>
     new Promise((_, reject) => {
       init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
     });
-  /** How a request ends, and after how many seconds. */
+  /** Returns the error with which a request fails, and after how many seconds. */
   async function endOf(request: Promise<unknown>) {
     const start = Date.now();
     const end = failure(request).then((error) => ({
@@ -158,7 +158,7 @@ describe('a line that is neither alive nor dead', () => {
     return end;
   }
 
-  test('ends as a broken one, later where the service waits for others', async () => {
+  test('makes requests time out, later if the service has to wait for something else', async () => {
     const client = clientFetching(silence);
     const lost = { status: 0, message: 'timed out' };
     expect(await endOf(client.req('POST', '/x', {}))).toEqual({ ...lost, after: 60 });
@@ -166,7 +166,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  test('leaves the caller their own limit', async () => {
+  test('doesn’t change the time limit of the caller', async () => {
     const client = clientFetching(silence);
     const limit = new AbortController();
     const afterSilence = client.req('GET', '/x').catch(() => {
@@ -176,7 +176,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await endOf(afterSilence)).toMatchObject({ status: -1, after: 90 });
   });
 
-  test('also holds up what was asked at the start', async () => {
+  test('also makes an early request of the start time out', async () => {
     vi.stubGlobal('fetch', silence);
     const client = clientFetching(() => Promise.reject(new Error('asked twice')));
     askEarly('https://api.test/x', requestHeaders('tok', undefined));
@@ -184,7 +184,7 @@ describe('a line that is neither alive nor dead', () => {
     vi.unstubAllGlobals();
   });
 
-  test('a long answer that has begun may take its time', async () => {
+  test('allows more time for a response that has begun', async () => {
     const slowly = (pieces: string[], isWhole: boolean) =>
       clientFetching(async (_url, init) => {
         const body = new ReadableStream({
@@ -208,7 +208,7 @@ describe('a line that is neither alive nor dead', () => {
     });
   });
 
-  test('takes no time from what is asked for next, even at once', async () => {
+  test('doesn’t shorten the timeout of the next request', async () => {
     const slowly: typeof fetch = async (...request) => {
       const answer = new Promise((done) => setTimeout(done, 50_000));
       await Promise.race([silence(...request), answer]);
@@ -219,7 +219,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await endOf(next)).toMatchObject({ status: undefined, after: 110 });
   });
 
-  test('is forgotten once there is another: what was asked on it is asked again, what was to be done is not', async () => {
+  test('causes open reads to be repeated after a reconnect, but not changes', async () => {
     const asked: string[] = [];
     let isDead = true;
     const client = clientFetching((url, init) => {
@@ -237,7 +237,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(asked).toEqual(['GET https://api.test/x', 'POST https://api.test/y', 'GET https://api.test/x']);
   });
 
-  test('is forgotten in the middle of an answer too', async () => {
+  test('causes a read with an incomplete response to be repeated after a reconnect', async () => {
     let isDead = true;
     const client = clientFetching(async (_url, init) => {
       const half = new ReadableStream({
@@ -255,7 +255,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await question).toEqual([1, 2]);
   });
 
-  test('that breaks again and again is not asked for ever', async () => {
+  test('that keeps breaking doesn’t cause endless retries', async () => {
     const asked = vi.fn(silence);
     const client = clientFetching(asked);
     const breaks = setInterval(() => client.lineBack.tell(), 30_000);
@@ -264,7 +264,7 @@ describe('a line that is neither alive nor dead', () => {
     clearInterval(breaks);
   });
 
-  test('costs a service one request for all who wait for the same, and lets its slow answer through', async () => {
+  test('causes only one retry for identical requests, and lets a slow response through', async () => {
     const asked = vi.fn<typeof fetch>(async (...request) => {
       const answer = new Promise((done) => setTimeout(done, 40_000));
       await Promise.race([silence(...request), answer]);
@@ -277,7 +277,7 @@ describe('a line that is neither alive nor dead', () => {
       await vi.advanceTimersByTimeAsync(20_000);
       asked.mockClear();
       client.lineBack.tell();
-      // What may have been missed is read anew.
+      // The page reloads what it may have missed.
       answers.push(client.req('GET', '/x'));
       await vi.advanceTimersByTimeAsync(0);
       requests.push(asked.mock.calls.length);
@@ -287,7 +287,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await Promise.all(answers)).toEqual(answers.map(() => 1));
   });
 
-  test('leaves nobody without an answer whose place another has taken and left', async () => {
+  test('doesn’t leave a request without a response when a newer identical one is aborted', async () => {
     let isDead = true;
     const client = clientFetching((...request) =>
       isDead ? silence(...request) : Promise.resolve(new Response('1')),
@@ -304,7 +304,7 @@ describe('a line that is neither alive nor dead', () => {
     expect(await question).toBe(1);
   });
 
-  test('is soon given up by who asks whether a change has happened after all', async () => {
+  test('gives the check of whether a change was made only a short time', async () => {
     const client = clientFetching(silence);
     const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));
     expect(await endOf(change)).toMatchObject({ message: 'timed out', after: 75 });
@@ -312,19 +312,19 @@ describe('a line that is neither alive nor dead', () => {
   });
 });
 
-test('empty answers succeed with nothing', async () => {
+test('an empty response succeeds and returns undefined', async () => {
   expect(await answering(null, { status: 204 }).req('DELETE', '/x')).toBeUndefined();
   expect(await answering('').req('POST', '/x')).toBeUndefined();
 });
 
-test('addresses of files', () => {
+test('the path of a file becomes absolute, and an absolute address stays the same', () => {
   const client = answering('');
   expect(client.assetUrl('HTTPS://other/x')).toBe('HTTPS://other/x');
   expect(client.assetUrl('/bolm/attachments/1')).toBe('https://api.test/bolm/attachments/1');
 });
 
 describe('speech', () => {
-  test('cancelled', async () => {
+  test('a request that the caller aborts fails as aborted', async () => {
     const abort = new AbortController();
     abort.abort();
     const gone = clientFetching(() => Promise.reject(new Error('aborted')));
@@ -334,7 +334,7 @@ describe('speech', () => {
     });
   });
 
-  test('a spoken answer asks for no more than it was given', async () => {
+  test('the request contains only the given options', async () => {
     let body: unknown;
     const client = clientFetching(async (_url, init) => {
       body = init?.body;
@@ -347,7 +347,7 @@ describe('speech', () => {
 });
 
 describe('uploads', () => {
-  /** What an upload needs of the browser's request, ended by the test. */
+  /** The parts of `XMLHttpRequest` that an upload uses. The test decides when and how it ends. */
   class FakeUpload {
     upload: { onprogress?: (event: Partial<ProgressEvent>) => void } = {};
     headers: Record<string, string> = {};
@@ -386,7 +386,7 @@ describe('uploads', () => {
     client.setContext('o1');
   });
 
-  test('sends the raw file and tells how far it is', async () => {
+  test('an upload sends the raw file and reports its progress', async () => {
     const progress = vi.fn();
     const { promise } = client.uploadAttachment('c 1', file, 'ä b.txt', progress);
     expect(request).toMatchObject({
@@ -405,7 +405,7 @@ describe('uploads', () => {
     expect(await promise).toEqual({ id: 'a' });
   });
 
-  test('may take as long as it moves', async () => {
+  test('an upload times out only when there is no more progress', async () => {
     vi.useFakeTimers();
     const { promise } = client.uploadAttachment('c', file, 'a');
     const end = failure(promise);
@@ -420,7 +420,7 @@ describe('uploads', () => {
     vi.useRealTimers();
   });
 
-  test('is let go of once it is done', async () => {
+  test('aborting a completed upload has no effect', async () => {
     const { promise, abort } = client.uploadAttachment('c', file, 'a');
     request.answer(201, '{"id":"a"}');
     await promise;
@@ -431,10 +431,10 @@ describe('uploads', () => {
 
   test.each([
     ['refused', () => request.answer(413, '{"detail":"Too big"}'), { status: 413, message: 'Too big' }],
-    ['refused by a page', () => request.answer(502, '<html>'), { status: 502, message: 'HTTP 502' }],
+    ['refused with an HTML page', () => request.answer(502, '<html>'), { status: 502, message: 'HTTP 502' }],
     ['offline', () => request.onerror(), { status: 0, message: 'Netzwerkfehler' }],
     ['aborted', () => request.abort(), { status: -1, message: 'abgebrochen' }],
-  ])('%s', async (_name, end, expected) => {
+  ])('an upload fails with the right error when it is %s', async (_name, end, expected) => {
     const { promise } = client.uploadAttachment('c', file, 'a');
     end();
     expect(await failure(promise)).toMatchObject(expected);

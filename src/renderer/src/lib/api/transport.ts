@@ -11,7 +11,7 @@ import { Questions } from './questions';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** The platform's ways to the network; tests bring their own. */
+/** The browser's functions for network access. Tests replace them. */
 interface Network {
   fetch: typeof fetch;
   createUpload: () => XMLHttpRequest;
@@ -28,24 +28,24 @@ const browserNetwork: Network = {
 const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
-/** What a request may need beside its words. */
+/** The options of a request. */
 export interface Terms extends Limit {
-  /** For what belongs to another context than the one at hand. */
+  /** The context of the request, if it isn't the current one. Null for the personal context. */
   org?: string | null;
 }
 
 export interface ReadList<T> extends Array<T> {
-  /** How many entries could not be used: who reads page by page must count them. */
+  /** The number of invalid entries that were left out. Code that loads page by page has to count them. */
   dropped?: number;
 }
 
-/** Signs and sends the requests of one signed-in account and turns every failure into an `ApiError`. */
+/** Sends the requests of one signed-in account, and turns every failure into an `ApiError`. */
 export class Transport {
-  /** Not set: no context header at all; null: the personal context. */
+  /** Null for the personal context. While undefined, requests have no context header. */
   bolmOrg: string | null | undefined;
   /** The open live socket. */
   live: WebSocket | null = null;
-  /** The line is back after a break. */
+  /** Notified when the live connection is back after a disconnect. */
   readonly lineBack = new Listeners('line');
   private readonly questions = new Questions(this.lineBack);
   readonly network: Network;
@@ -59,7 +59,7 @@ export class Transport {
     this.network = { ...browserNetwork, ...network };
   }
 
-  /** Holds for every later request and the next live connection. */
+  /** Sets the context for all later requests and the next live connection. */
   setContext(org: string | null | undefined): void {
     this.bolmOrg = org;
   }
@@ -86,7 +86,7 @@ export class Transport {
         ...(body !== undefined && { 'Content-Type': 'application/json' }),
       },
       body: body === undefined ? undefined : JSON.stringify(body),
-      // What ends something must get there although the page goes away.
+      // A deletion must reach the service even if the page closes.
       keepalive: method === 'DELETE',
     };
     return whileHeard(limit, async (hearing) => {
@@ -115,14 +115,14 @@ export class Transport {
     });
   }
 
-  /** An answer that this page can't use is a failure. */
+  /** Sends a request and checks the response with the reader. Fails if the response can't be used. */
   async read<T>(reader: Reader<T>, ...request: Parameters<Transport['req']>): Promise<T> {
     const record = reader(await this.req(...request));
     if (record === undefined) throw unreadable(request[1]);
     return record;
   }
 
-  /** An answer that is no list is a failure, not an empty list; of a list it yields what can be used. */
+  /** Like `read`, but for a list of records. Returns the valid ones, and fails if the response isn't a list. */
   async readList<T>(reader: Reader<T>, ...request: Parameters<Transport['req']>): Promise<ReadList<T>> {
     const answer = await this.req(...request);
     if (!Array.isArray(answer)) throw unreadable(request[1]);
@@ -131,12 +131,12 @@ export class Transport {
     return usable;
   }
 
-  /** Absolute addresses stay; what the service gives as a path lies under its base. */
+  /** Returns the absolute address of a path on the service. Absolute addresses stay the same. */
   assetUrl(path: string): string {
     return /^https?:\/\//i.test(path) ? path : this.apiBase + path;
   }
 
-  /** An upload with progress from 0 to 1. It may take as long as it moves. `abort` makes it fail with {@link ABORTED}. */
+  /** Uploads a file. The progress goes from 0 to 1, and there is no time limit as long as it advances. */
   uploadAttachment(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();
@@ -163,7 +163,7 @@ export class Transport {
         upload.onabort = () => reject(withdrawn(path, signal));
         signal.addEventListener('abort', withdraw);
         upload.send(file);
-        // A signal that somebody listens to stays in memory, and the file with it.
+        // A signal with a listener stays in memory, and so would the file.
       }).finally(() => signal.removeEventListener('abort', withdraw));
     const given = new AbortController();
     return {
@@ -172,7 +172,7 @@ export class Transport {
     };
   }
 
-  /** What was said in a recording. */
+  /** Returns the transcript of a recording. */
   async transcribe(audio: Blob, lang: 'de' | 'en', limit: Limit = {}): Promise<string> {
     const path = `/bolm/transcribe?lang=${lang}`;
     return whileHeard(limit, async ({ signal }) => {
@@ -190,7 +190,7 @@ export class Transport {
     });
   }
 
-  /** The audio of a spoken answer. */
+  /** Returns the text as spoken audio. */
   async speak(
     text: string,
     voice: string | null | undefined,
@@ -214,7 +214,7 @@ export class Transport {
     });
   }
 
-  /** Dropped when no socket is open: presence is told again with the next greeting. */
+  /** Sends a live event. Without an open socket, it is dropped, because the next greeting reports the current state. */
   send(event: LiveEvent): void {
     if (this.live?.readyState === SOCKET_OPEN) this.live.send(JSON.stringify(event));
   }
@@ -249,7 +249,7 @@ const withdrawn = (path: string, signal: AbortSignal): ApiError =>
     ? new ApiError(NO_ANSWER, TIMED_OUT_TEXT, path)
     : new ApiError(ABORTED, ABORTED_TEXT, path);
 
-/** The service was reached, so it is no network failure: the status says success. */
+/** The error for a response that can't be read. It isn't a network failure, so its status is that of a success. */
 const unreadable = (path: string) => new ApiError(UNREADABLE, 'unreadable answer', path);
 
 function parsed(text: string): unknown {
@@ -279,7 +279,7 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
   return new ApiError(response.status, text || fallback, path, isRecord(detail) ? detail : undefined, data);
 }
 
-/** Some refusals concern the whole page, whichever call met them; that of an organisation only who still works there. */
+/** Reports errors that concern the whole page. A refused organisation only does so if it is still the current one. */
 function announce(error: ApiError, sameContext: boolean): void {
   if (error.isAuth) tellNews('bolm-unauthorised');
   if (error.emailUnverified) tellNews('bolm-email-verify');

@@ -8,7 +8,7 @@ export interface VoiceCatalog {
   languages: { code: string; name: string }[];
 }
 
-/** What the service can do with speech. */
+/** The speech recognition features that the service supports. */
 interface SpeechAbilities {
   available?: unknown;
   stream?: unknown;
@@ -16,7 +16,7 @@ interface SpeechAbilities {
   keepalive?: unknown;
 }
 
-/** Where a call takes place. */
+/** The conversation in which a call takes place. */
 export interface CallPlace {
   kind: 'dm' | 'channel' | 'thread';
   channel_id: string;
@@ -32,19 +32,19 @@ export const voiceEndpoints = (api: Transport) => {
         (can) => can?.available === true,
         () => false,
       ),
-    /** Where speech can be streamed to; null when the service takes recordings only, or doesn't answer. */
+    /** Returns where to stream speech, or null if the service doesn't respond or only accepts recordings. */
     transcribeStream: () =>
       abilities().then(
         (can) => (can?.stream === true ? { url: liveSttUrl(api.apiBase), token: api.token } : null),
         () => null,
       ),
-    /** What a stream to the service may hold: many utterances, and pauses without sound. */
+    /** Returns whether one stream may contain several utterances, and pauses in which no sound is sent. */
     transcribeCaps: () =>
       abilities().then(
         (can) => ({ utterances: can?.utterances === true, keepalive: can?.keepalive === true }),
         () => ({ utterances: false, keepalive: false }),
       ),
-    /** Answers the call's id. The service then knows on which device the person speaks. */
+    /** Starts a call and returns its id. Also tells the service on which device the person speaks. */
     startVoiceCall: async (place: CallPlace, deviceId: string | null) =>
       member<unknown>(
         await api.req('POST', '/bolm/voice/call', { place, ...given({ device_id: deviceId || undefined }) }),

@@ -2,9 +2,9 @@ import { shownFileName } from '@shared/attachment-rules';
 import { isRecord, isText, textOf, textOrNumber } from 'bolm-ui/fields';
 
 /**
- * Checks a value from the service. An invalid value is replaced or dropped without affecting the rest of its record, and
- * an invalid record without affecting the rest of its list. Returns `undefined` if the value can't be used, and the same
- * object rather than a copy if it is valid.
+ * Checks a value from the service. An invalid value is replaced or dropped without affecting the rest of its record,
+ * and an invalid record without affecting the rest of its list. Returns `undefined` if the value can't be used, and the
+ * same object rather than a copy if it is valid.
  */
 export type Reader<T> = (value: unknown) => T | undefined;
 
@@ -102,7 +102,7 @@ export function record<T extends object>(
       if (field === undefined && isNeeded) return undefined;
       if (field === given || (partial && given === undefined)) continue;
       if (result === value) result = { ...value };
-      // Null means that there is no value. Set to `undefined`, the field also clears that of an older record on a merge.
+      // Null means that there is no value. As `undefined`, it also clears the field of an older record on a merge.
       if (given === null && !isNeeded) result[name] = undefined;
       else if (field === undefined) delete result[name];
       else result[name] = field;

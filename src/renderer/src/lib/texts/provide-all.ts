@@ -1,2 +1,2 @@
-/** Loads all texts for tests, benchmarks and the gallery. These render components without the views that import them. */
+/** Loads all texts for tests, benchmarks and the gallery, which render components without the views around them. */
 import.meta.glob('../../**/*texts.ts', { eager: true });
