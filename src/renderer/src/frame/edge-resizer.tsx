@@ -128,7 +128,7 @@ export function EdgeResizer(props: EdgeResizerProps) {
   };
 
   return (
-    // A landmark of its own: screen readers that move between landmarks would skip it otherwise.
+    // A landmark, because people who move between landmarks with a screen reader would otherwise miss the separator.
     <section ref={root} className={cx('edge-resizer', className)} aria-label={label}>
       {/* biome-ignore lint/a11y/useSemanticElements: an <hr> can't be moved */}
       <div

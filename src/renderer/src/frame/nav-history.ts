@@ -63,7 +63,7 @@ function recordNavigation(): void {
 
 let reach: { from: Pick<AppState, 'contextOrgId' | 'orgs' | 'channels'>; to: NavReach } | undefined;
 
-/** Cached, because it is read on every change of the state but rarely changes itself. */
+/** Returns which places exist. Cached, because it is needed on every change of the state but rarely changes itself. */
 function reachOf({ contextOrgId, orgs, channels }: AppState): NavReach {
   const known = reach?.from;
   if (!reach || known?.contextOrgId !== contextOrgId || known.orgs !== orgs || known.channels !== channels) {

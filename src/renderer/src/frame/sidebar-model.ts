@@ -29,7 +29,7 @@ interface AgentsSummary {
   text: string;
 }
 
-/** Counts the working, waiting and failed agents in one line. */
+/** Describes in one line how many agents are working, waiting or have failed. */
 export function summarizeAgents(agents: readonly Agent[]): AgentsSummary {
   const count = (state: string) => agents.filter((agent) => agent.status.state === state).length;
   const [working, waiting, errors] = [count('working'), count('waiting'), count('error')];

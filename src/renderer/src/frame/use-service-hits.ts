@@ -39,7 +39,7 @@ export function useServiceHits(query: string): ServiceHits {
   const [tries, setTries] = useState(0);
 
   // Aborted on closing, because pending requests would delay the opened place on a slow connection.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry loads again
   useEffect(() => {
     const closed = new AbortController();
     const { signal } = closed;
@@ -64,7 +64,7 @@ export function useServiceHits(query: string): ServiceHits {
     return () => closed.abort();
   }, [tries]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every retry loads again
   useEffect(() => {
     if (!query) {
       setFiles(NO_FILES);

@@ -1,6 +1,6 @@
 /**
- * Acts once the mouse button is up and its click has arrived. What changes its size earlier, such as a field that
- * is left by the press, takes the button away from under the pointer.
+ * Runs `act` after the current click, if there is one. A layout change before that, such as one caused by a field that
+ * loses the focus, could move the clicked button away from the pointer.
  */
 export function afterPress(act: () => void): void {
   if (document.documentElement.matches(':active')) {

@@ -12,12 +12,12 @@ import './avatars.css';
 
 const TALK_PULSE_MS = 1800;
 const WAKE_MS = 1600;
-/** The success motion ends a little before the mascot falls back to its state. */
+/** How long the mascot stays in the success state after the motion has ended. */
 const JOY_REST_MS = 120;
 
 type LookFields = Pick<Agent, 'icon' | 'avatar_color'>;
 
-/** The look of a stored agent; `fallback` stands in for what the store no longer has. */
+/** Returns the look of a stored agent. `fallback` is used if the store no longer has the agent. */
 function useAgentLook(agentId: string | null | undefined, fallback?: Partial<LookFields>): AgentLook {
   const icon = useStore(({ agents }) => findAgent(agents, agentId)?.icon) ?? fallback?.icon ?? null;
   const storedColor = useStore(({ agents }) => findAgent(agents, agentId)?.avatar_color);
@@ -25,7 +25,7 @@ function useAgentLook(agentId: string | null | undefined, fallback?: Partial<Loo
   return useMemo(() => agentLookOf({ id: agentId, icon, avatar_color: color }), [agentId, icon, color]);
 }
 
-/** Talking for a while after every new pulse, the first one included. */
+/** Returns true for a moment after each new pulse, including the first one. */
 function usePulse(pulse: number): boolean {
   const [talking, setTalking] = useState(pulse !== 0);
   useEffect(() => {
@@ -37,7 +37,7 @@ function usePulse(pulse: number): boolean {
   return talking;
 }
 
-/** Waking up shows only after sleep that was seen, and only when nothing else is to be done. */
+/** Returns true for a moment when the agent changes from sleeping to idle. */
 function useWaking(state: string): boolean {
   const [waking, setWaking] = useState(false);
   const previous = useRef(state);
@@ -86,17 +86,17 @@ interface AgentAvatarProps {
   brand?: boolean;
   lod?: 's';
   frame?: 'body';
-  /** Stands in a line of text. */
+  /** Shown within a line of text. */
   line?: boolean;
   joy?: unknown;
   joyDelay?: number;
-  /** Drawn once it comes into sight, for long lists. */
+  /** Draws the mascot only once it scrolls into view, for long lists. */
   lazy?: boolean;
-  /** Small windows never have the focus: there it moves while it is seen. */
+  /** The mascot moves only while the window has the focus or is visible. Small windows never get the focus. */
   windowMode?: 'focus' | 'visible';
 }
 
-/** Drawn again only when its own agent looks or does something else: a page may show hundreds. */
+/** Memoised, because a page may show hundreds. Renders again only when its own agent changes. */
 export const AgentAvatar = memo(function AgentAvatar(props: AgentAvatarProps) {
   const {
     agentId,

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { openAgentColumn } from '@/store/panels';
 
-/** An agent's name that leads to the agent, also within something that can be pressed itself. */
+/** An agent's name that opens the agent's details. Also works within a clickable element. */
 export const AgentLink = ({ agentId, children }: { agentId: string; children: ReactNode }) => (
   <button
     type="button"

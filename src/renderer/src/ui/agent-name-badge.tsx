@@ -10,7 +10,7 @@ interface AgentNameBadgeProps {
   className?: string;
 }
 
-/** An agent's name, and on what it runs. */
+/** An agent's name with the icon of its runtime. */
 export function AgentNameBadge({ agent, size = 14, className }: AgentNameBadgeProps) {
   const runtime = agent.runtime || 'zavi';
   return (

@@ -16,7 +16,7 @@ export const AreaCrash = ({ className, error, onRetry }: AreaCrashProps) => (
 );
 
 interface AreaErrorBoundaryProps {
-  /** The area's own box, which holds the content or what stands in its place. */
+  /** The class of the area's element, which contains the content or the error. */
   className: string;
   resetKey?: string | null;
   children: ReactNode;

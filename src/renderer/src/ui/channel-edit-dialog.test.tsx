@@ -16,7 +16,7 @@ const channel: Channel = {
   unread_count: 0,
 };
 
-test('a new topic takes back nothing that somebody else has changed meanwhile', async () => {
+test('saving one field keeps what somebody else has changed in the other', async () => {
   const updateChannel = vi.fn(async () => channel);
   const renamed = { ...channel, name: 'laden', topic: 'Alles im Laden' };
   openWorkspace({ updateChannel, listChannels: async () => [renamed] }, { channels: [channel] });
@@ -37,13 +37,13 @@ test('a new topic takes back nothing that somebody else has changed meanwhile', 
   await waitFor(() => expect(updateChannel).toHaveBeenLastCalledWith('c', sent));
 });
 
-test('a name is written on where the caret stands, though capitals and blanks change', () => {
+test('the caret keeps its position when the typed name is corrected', () => {
   render(<ChannelEditDialog channel={channel} onClose={() => {}} />);
   const field = screen.getAllByRole<HTMLInputElement>('textbox')[0]!;
   let caret = 0;
   for (const key of 'Neu! ') {
     const typed = field.value.slice(0, caret) + key + field.value.slice(caret);
-    // Typing moves the caret before anyone hears of it.
+    // When a person types, the caret moves before the input event.
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, typed);
     field.setSelectionRange(caret + 1, caret + 1);
     fireEvent.input(field);

@@ -15,7 +15,7 @@ import { useDiscardQuestion } from './use-discard-question';
 
 const NAME_LENGTH = 40;
 
-/** A channel's name as it may be stored: people type spaces and capitals. */
+/** Turns typed text, which may contain spaces and capitals, into a valid channel name. */
 export const channelNameOf = (typed: string): string =>
   typed
     .toLowerCase()
@@ -49,7 +49,7 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   };
   const typeName = (field: HTMLInputElement) => {
     const caret = channelNameOf(field.value.slice(0, field.selectionStart ?? undefined)).length;
-    // Put in place here: drawn with another text than was typed, the field would send the caret to its end.
+    // Corrected here, because the caret would jump to the end if React replaced the typed text.
     field.value = channelNameOf(field.value);
     field.setSelectionRange(caret, caret);
     setName(field.value);
@@ -83,9 +83,9 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           data-autofocus={fixed ? undefined : true}
           value={name}
           onChange={({ target, nativeEvent }) => {
-            // It closes once it is saved: what was written on would go with it.
+            // Ignored while saving, because the dialog closes afterwards and the change would be lost.
             if (busy) return;
-            // Changed under their hands, letters that are still being composed would come out garbled.
+            // Correcting letters that are still being composed by an input method would garble them.
             if ((nativeEvent as InputEvent).isComposing) setName(target.value);
             else typeName(target);
           }}

@@ -6,11 +6,11 @@ import { errorText } from './errors';
 import { useStillHere } from './use-still-here';
 
 interface CheckSignInButtonProps extends Omit<ButtonProps, 'onClick' | 'loading'> {
-  /** Resolves to whether there was anything new. */
+  /** Resolves to whether the check found anything new. */
   check: () => Promise<boolean>;
 }
 
-/** For whoever waits for a sign-in in the browser: asks at once, and says when that has brought nothing. */
+/** Checks whether the person has completed a sign-in in the browser. Shows a toast if they haven't. */
 export function CheckSignInButton({ check, ...look }: CheckSignInButtonProps) {
   const [busy, setBusy] = useState(false);
   const stillHere = useStillHere();

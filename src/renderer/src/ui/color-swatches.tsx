@@ -5,14 +5,14 @@ import './color-swatches.css';
 
 interface ColorSwatchesProps {
   label: string;
-  /** Of the nth colour, counted from 1. */
+  /** Returns the accessible name of the nth colour, counted from 1. */
   nameOf: (n: number) => string;
-  /** Null: none of them. */
+  /** Null if no colour is selected. */
   value: string | null;
   onChange: (color: string) => void;
 }
 
-/** The colours that a mascot can have. The arrows only move: a choice may have effects at once. */
+/** The colours that a mascot can have. Arrow keys only move the focus, because a choice may take effect immediately. */
 export function ColorSwatches({ label, nameOf, value, onChange }: ColorSwatchesProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list, { grid: true });
@@ -21,7 +21,7 @@ export function ColorSwatches({ label, nameOf, value, onChange }: ColorSwatchesP
       {critterColors.map((color, at) => {
         const on = color === value?.toLowerCase();
         return (
-          // biome-ignore lint/a11y/useSemanticElements: the arrows of a native one choose
+          // biome-ignore lint/a11y/useSemanticElements: in native radio buttons, the arrow keys also choose
           <button
             key={color}
             type="button"

@@ -42,12 +42,12 @@ describe.each(['de', 'en'] as const)('in %s', (language) => {
     [formatLongDate, at(2025, 2, 5, 9, 0), german ? '5. März 2025' : '5 March 2025'],
     [formatLongDate, null, '—'],
     [formatClock, 'nonsense', ''],
-  ] as const)('%o of %s', (format, input, text) => {
+  ] as const)('%o formats %s', (format, input, text) => {
     expect(format(input)).toBe(text);
   });
 });
 
-it('a computer that travels tells the time of the place where it is', () => {
+it('shown times follow a change of the computer’s time zone', () => {
   vi.stubEnv('TZ', 'Europe/Berlin');
   const time = '2026-03-10T23:30:00Z';
   expect(formatDayTimeLong(time)).toBe('Wed 11 Mar, 00:30');

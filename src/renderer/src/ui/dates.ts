@@ -7,14 +7,14 @@ export const uiLocale = (): string => (currentLang() === 'en' ? 'en-GB' : 'de-DE
 
 function dateOf(input: DateInput): Date | null {
   if (input === null || input === undefined || input === '') return null;
-  // A day without a time is the same day everywhere, but would be read as midnight in London.
+  // A date without a time means the same day everywhere, but would be parsed as midnight in UTC.
   const isDay = typeof input === 'string' && /^\d{4}-\d\d-\d\d$/.test(input);
   const date = new Date(isDay ? `${input}T00:00` : input);
   return Number.isNaN(date.getTime()) ? null : date;
 }
 
-// Making a formatter costs far more than using it, and lists ask for hundreds. Each would keep the time zone in which
-// it was made, also on a journey: they all write UTC, and get the local time as if it were that.
+// Cached, because creating a formatter is far slower than using it. A formatter also keeps the time zone in which it
+// was created, even if the computer's changes. So all of them format UTC, and get the local time as if it were UTC.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 function form(date: Date, options: Intl.DateTimeFormatOptions, locale = uiLocale()): string {
@@ -29,7 +29,7 @@ function form(date: Date, options: Intl.DateTimeFormatOptions, locale = uiLocale
 
 const clock = (date: Date) => form(date, { hour: '2-digit', minute: '2-digit' });
 
-/** Whole calendar days from `from` to `date`, by the local calendar, so clock changes don't matter. */
+/** Returns the number of local calendar days from `from` to `date`, regardless of daylight saving time. */
 export function daysBetween(from: Date, date: Date): number {
   const day = (d: Date) => Date.UTC(d.getFullYear(), d.getMonth(), d.getDate());
   return Math.round((day(date) - day(from)) / 86_400_000);
@@ -40,13 +40,13 @@ export function formatClock(input: DateInput): string {
   return date ? clock(date) : '';
 }
 
-/** Equal for two times of the same local day; nothing else about it has a meaning. */
+/** Returns a key that is the same for all times of a local day. */
 export function dayKey(input: DateInput): string {
   const date = dateOf(input);
   return date ? `${date.getFullYear()}-${date.getMonth()}-${date.getDate()}` : '';
 }
 
-/** The heading of a day's messages. */
+/** Formats the heading above the messages of a day. */
 export function formatDayHeading(input: DateInput): string {
   const date = dateOf(input);
   if (!date) return '';
@@ -67,11 +67,11 @@ export function formatRelative(input: DateInput): string {
   return `${form(date, { day: 'numeric', month: 'short' })}, ${clock(date)}`;
 }
 
-/** A day near enough to need no year. */
+/** Formats a day that is near enough to need no year. */
 export const formatWeekdayDate = (date: Date): string =>
   form(date, { weekday: 'short', day: 'numeric', month: 'short' });
 
-/** A time ahead, such as a reminder's. */
+/** Formats a time in the future, such as that of a reminder. */
 export function formatWhen(input: DateInput): string {
   const date = dateOf(input);
   if (!date) return '';
@@ -95,7 +95,7 @@ export function formatDayTime(input: DateInput): string {
 
 const numericDay = (date: Date) => form(date, { day: 'numeric', month: 'numeric' });
 
-/** As short as a list allows: clock, "yesterday", weekday, date. */
+/** Formats a time briefly for lists: as a time of today, "yesterday", a weekday or a date. */
 export function formatListTime(
   input: DateInput,
   compare: DateInput = Date.now(),
@@ -112,21 +112,21 @@ export function formatListTime(
   return older(date);
 }
 
-/** Always equally long, for columns. */
+/** Formats a date and time that always have the same length, for columns. */
 export function formatShortDateTime(input: DateInput): string {
   const date = dateOf(input);
   const two = '2-digit' as const;
   return date ? form(date, { day: two, month: two, hour: two, minute: two }) : '';
 }
 
-/** The year only where it isn't this one. */
+/** Includes the year only if it isn't the current one. */
 export function formatDate(input: DateInput): string {
   const date = dateOf(input);
   const year = date?.getFullYear() === new Date().getFullYear() ? undefined : ('numeric' as const);
   return date ? form(date, { day: 'numeric', month: 'short', year }) : '';
 }
 
-/** A day by its name and date, with the year where it is another one. */
+/** Formats a weekday and date. Includes the year only if it isn't the current one. */
 export function formatLongDay(input: DateInput): string {
   const date = dateOf(input);
   if (!date) return '';
@@ -134,7 +134,7 @@ export function formatLongDay(input: DateInput): string {
   return form(date, { weekday: 'long', day: 'numeric', month: 'short', year });
 }
 
-/** Always by its date, today too. */
+/** Formats a date and time. Unlike `formatDayTime`, never says "today" or "yesterday". */
 export function formatDayTimeLong(input: DateInput): string {
   const date = dateOf(input);
   const time = { hour: '2-digit', minute: '2-digit' } as const;
@@ -166,7 +166,7 @@ export function formatShortYearDate(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'short', year: 'numeric' }) : '';
 }
 
-/** Modules write their English dates in the American way. */
+/** Formats a day and month. English dates have the American form, as in modules. */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);
   const locale = currentLang() === 'de' ? 'de-DE' : 'en-US';
@@ -179,7 +179,7 @@ export function formatLongDate(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'long', year: 'numeric' }) : '';
 }
 
-/** The heading of a month. */
+/** Formats a month for a heading. Includes the year only if it isn't the current one. */
 export function formatMonth(input: DateInput): string {
   const date = dateOf(input);
   const year = date?.getFullYear() === new Date().getFullYear() ? undefined : ('numeric' as const);

@@ -7,7 +7,7 @@ interface DeactivateAgentDialogProps {
   onConfirm: () => void;
 }
 
-/** Asked before an agent at work is switched off. */
+/** Shown before an agent that is working is switched off. */
 export const DeactivateAgentDialog = ({ name, onClose, onConfirm }: DeactivateAgentDialogProps) => (
   <ConfirmDialog
     mark="pause"

@@ -2,7 +2,7 @@ import { Dialog, type DialogProps } from 'bolm-ui/dialog';
 import type { ReactNode } from 'react';
 import './dialog-shell.css';
 
-/** None is the kit's width; `screen-max` fills the window. */
+/** `screen-max` fills the window. Without a size, the dialog has the UI kit's default width. */
 type DialogSize = 'wide' | 'screen' | 'screen-max';
 
 interface DialogShellProps
@@ -12,7 +12,7 @@ interface DialogShellProps
   children?: ReactNode;
 }
 
-/** A dialog that is open as long as it is drawn. */
+/** A dialog that is open as long as it is rendered. */
 export const DialogShell = ({ subtitle, size, children, ...rest }: DialogShellProps) => (
   <Dialog {...rest} description={subtitle}>
     <div className="dialog-shell" data-size={size}>

@@ -7,13 +7,13 @@ import { translate } from '@/lib/texts/translate';
 import { errorParts, remoteErrorParts } from './errors';
 
 interface ErrorBannerProps {
-  /** The error, or its text. */
+  /** The error or its text. */
   children: unknown;
-  /** The text is a foreign server's answer: its raw form folds away. */
+  /** The text is the response of another server. Its raw form is collapsed. */
   remote?: boolean;
   lead?: ReactNode;
   action?: ReactNode;
-  /** Offers another try, in place of `action`. */
+  /** Shows a retry button instead of `action`. */
   onRetry?: () => void;
   className?: string;
 }
@@ -54,7 +54,7 @@ interface ErrorHintProps {
   className?: string;
 }
 
-/** One line under a field. */
+/** An error shown below a field. */
 export function ErrorHint({ children, className }: ErrorHintProps) {
   if (!children) return null;
   return (

@@ -1,9 +1,9 @@
 import { Component, Fragment, type ReactNode } from 'react';
 
 interface ErrorBoundaryProps {
-  /** A new key means new content: an old failure no longer counts. */
+  /** A new key means new content, which is rendered even if the old one failed. */
   resetKey?: unknown;
-  /** What stands in the place of the content. */
+  /** Renders what replaces the content after an error. */
   fallback: (error: unknown, retry: () => void) => ReactNode;
   children: ReactNode;
 }
@@ -14,7 +14,7 @@ interface BoundaryState {
   key: unknown;
 }
 
-/** Keeps a failure while drawing to its own place; the page root's hook reports it. */
+/** Limits a rendering error to this part of the page. `onCaughtError` of the page's root reports it. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, BoundaryState> {
   override state: BoundaryState = { failure: null, attempt: 0, key: this.props.resetKey };
 

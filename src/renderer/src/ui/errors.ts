@@ -3,7 +3,7 @@ import { describeError, isStatusPhrase, readRemoteError } from 'bolm-ui/errors';
 import { currentLang, type Lang } from '@/lib/texts/translate';
 
 interface ErrorInfo {
-  /** False for a failure that nobody recognised and that speaks for itself. */
+  /** False for an unknown kind of error, which is described only by its own message. */
   known: boolean;
   title: string;
   text: string;
@@ -25,7 +25,7 @@ function errorLine(error: unknown, language: Lang): string {
   return detail ? `${text} (${detail})` : text;
 }
 
-/** The failure in one line, in the page's language: what most places show. */
+/** Describes an error in one line, in the page's language. Most places use this. */
 export const errorText = (error: unknown): string => errorLine(error, currentLang());
 
 export const errorMainText = (error: unknown): string => errorInfo(error, currentLang()).text;

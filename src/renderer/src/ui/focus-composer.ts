@@ -1,5 +1,5 @@
-/** Where the person writes into the open channel. */
+/** Returns the text field in which the person writes to the open channel. */
 export const composerField = () => document.querySelector<HTMLElement>('[data-tour=composer] textarea');
 
-/** Puts the cursor there, once what is opened just now is drawn. */
+/** Focuses the composer in the next frame, because its channel may not have rendered yet. */
 export const focusComposer = () => requestAnimationFrame(() => composerField()?.focus());

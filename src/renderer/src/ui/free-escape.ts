@@ -1,8 +1,8 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 
-/** A field of its own little form goes with Escape, written in or not. */
+/** Returns whether the field belongs to a small form that Escape closes, even if the field contains text. */
 const closesItself = (target: Element) => target.matches('[data-escape="closes"]');
-/** A search field empties itself first, and a chart drops the value that was picked. */
+/** Returns whether Escape acts on the element itself, such as by clearing a search field or a chart's selection. */
 const clearsItself = (target: Element) => closesItself(target) || target.matches('[data-escape="clears"]');
 
 function hasToClear(target: EventTarget | null): boolean {
@@ -13,8 +13,8 @@ function hasToClear(target: EventTarget | null): boolean {
 }
 
 /**
- * Escape is meant for the view itself: nothing nearer to the person could want it. `view` is given by one that
- * asks about unsaved texts: written text in its own fields doesn't hold the key back.
+ * Returns whether Escape is meant for the whole view and not for an open layer or a field with text. A view that asks
+ * about unsaved text passes itself as `view`. Text in its own fields then doesn't matter.
  */
 export function isFreeEscape(event: KeyboardEvent, view?: Element | null): boolean {
   const { target } = event;

@@ -5,7 +5,7 @@ import { initialsOf } from './initials';
 
 interface HumanAvatarProps {
   human?: Pick<Human, 'name' | 'avatar_url'> | null;
-  /** Used when there is no human. */
+  /** Used for the initials if `human` has no name. */
   name?: string | null;
   size?: number;
 }

@@ -4,7 +4,7 @@ import { iconSource, isEmojiIcon, sanitizeSvg } from './icon-source';
 
 const SVG = 'xmlns="http://www.w3.org/2000/svg"';
 
-it('takes out of an SVG what runs or loads, and keeps the drawing', () => {
+it('removes scripts and external references from an SVG, and keeps the drawing', () => {
   const dirty = `<svg ${SVG} width="24px" height="12" onload="x()"><script>x()</script><g><a href="https://evil.example"><path d="M0 0"/></a></g><use href="#a"/><rect style="fill:url('#b')"/><rect style="fill:url( https://evil.example/x)"/><foreignObject><p/></foreignObject></svg>`;
   const clean = sanitizeSvg(dirty) ?? '';
   expect(clean).not.toMatch(/script|onload|evil|foreignobject/i);
@@ -15,7 +15,7 @@ it('takes out of an SVG what runs or loads, and keeps the drawing', () => {
   expect(sanitizeSvg('<html><svg/></html>')).toBeNull();
 });
 
-it('gives only addresses that an image may show', () => {
+it('returns only URLs that are safe for an image', () => {
   const encoded = `data:image/svg+xml,${encodeURIComponent('<svg/>')}`;
   const inTheClear = `data:image/svg+xml;utf8,<svg ${SVG}></svg>`;
   const source = (icon: string) => iconSource(icon);
@@ -28,6 +28,6 @@ it('gives only addresses that an image may show', () => {
   expect(source(`<!-- logo --><svg ${SVG}/>`)).toMatch(/^data:image\/svg\+xml;charset=utf-8,%3Csvg/);
 });
 
-it('knows an emoji from a word', () => {
+it('distinguishes an emoji from a word', () => {
   expect(['🦊', ' ❤️ ', 'plug', '🦊🦊🦊🦊🦊', ''].map(isEmojiIcon)).toEqual([true, true, false, false, false]);
 });

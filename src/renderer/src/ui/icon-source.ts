@@ -29,7 +29,7 @@ function clean(element: Element): void {
     if (isUnsafe(attribute)) element.removeAttributeNode(attribute);
 }
 
-/** An SVG without anything that runs or loads, or null when it is none. */
+/** Removes scripts and external references from an SVG. Returns null if the text isn't an SVG. */
 export function sanitizeSvg(text: string): string | null {
   if (typeof DOMParser === 'undefined') return null;
   const parsed = new DOMParser().parseFromString(text, 'image/svg+xml');
@@ -38,7 +38,7 @@ export function sanitizeSvg(text: string): string | null {
   clean(root);
   if (!root.getAttribute('xmlns')) root.setAttribute('xmlns', 'http://www.w3.org/2000/svg');
   const [width, height] = ['width', 'height'].map((name) => Number.parseFloat(root.getAttribute(name) ?? ''));
-  // Without a view box the picture would be cut off instead of scaled.
+  // Without a `viewBox`, the picture would be cut off instead of scaled.
   if (!root.hasAttribute('viewBox') && width && height)
     root.setAttribute('viewBox', `0 0 ${width} ${height}`);
   return new XMLSerializer().serializeToString(root);
@@ -50,7 +50,7 @@ const IMAGE_ADDRESS =
   /^(data:image\/((png|jpg|jpeg|gif|webp|x-icon|vnd\.microsoft\.icon);|svg\+xml)|https:\/\/)/i;
 
 function sourceOf(icon: string): string | null {
-  // A data address is an image already, even when an SVG stands in it in the clear.
+  // A data URL is an image already, even if it contains the SVG as plain text.
   if (IMAGE_ADDRESS.test(icon)) return icon;
   if (!INLINE_START.test(icon) && !SVG_TAG.test(icon.slice(0, 400))) return null;
   const start = icon.search(SVG_TAG);
@@ -58,10 +58,10 @@ function sourceOf(icon: string): string | null {
   return svg && `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
 }
 
-// Long lists repeat the same few icons; each distinct text is cleaned once.
+// Long lists repeat the same few icons, so each one is sanitised only once.
 const sources = new Map<string, string | null>();
 
-/** An address that an image element can show, which also keeps any SVG from reaching into the page. */
+/** Returns the URL of an icon for an `<img>` element, in which an SVG can't access the page. */
 export function iconSource(icon: string | null | undefined): string | null {
   const text = icon?.trim();
   if (!text) return null;

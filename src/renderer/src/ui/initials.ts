@@ -1,4 +1,4 @@
-/** The first letters of the first two words; a hyphen parts words too. */
+/** Returns the first letters of the first two words. Hyphens also separate words. */
 export function initialsOf(name: string): string {
   const words = name
     .replace(/[^\p{L}\p{N}\s]/gu, ' ')

@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import { jumpToMessage, type MessagePlace } from '@/store/jump-to-message';
 import type { OpenResult } from '@/store/threads';
 
-/** Says why the person isn't where they wanted to be. */
+/** Shows an error if the message that the person wanted to open is missing or failed to load. */
 export function tellWhereMissed(result: OpenResult): void {
   if (result === 'ok') return;
   showToast({ title: translate(result === 'missing' ? 'files.gone' : 'files.goFailed'), tone: 'error' });

@@ -16,8 +16,8 @@ const isSame = (a: Agent, b: Agent | undefined) =>
   b !== undefined && LASTING.every((field) => a[field] === b[field]);
 
 /**
- * Agents report their state every few seconds. This index stays the same meanwhile, so that message rows,
- * which only need names and looks, are left alone.
+ * Returns the same index until an agent's name or look changes. Message rows need nothing else, and would otherwise
+ * render every few seconds, whenever an agent reports its state.
  */
 function knownAgents(agents: readonly Agent[]): KnownAgents {
   if (agents === source) return known;
@@ -32,5 +32,5 @@ function knownAgents(agents: readonly Agent[]): KnownAgents {
   return known;
 }
 
-/** Who the agents are, not what they do: their `status` here may be old. */
+/** Returns the agents for showing their names and looks. Their `status` may be outdated. */
 export const useKnownAgents = (): KnownAgents => useStore((state) => knownAgents(state.agents));

@@ -1,8 +1,8 @@
 import { type ComponentType, lazy, Suspense, useState } from 'react';
 
 /**
- * A view that loads when it is first shown. Belongs inside an `AreaErrorBoundary`: a load that failed is
- * tried anew when the boundary builds its content again.
+ * Creates a view whose code loads when it is first shown. Use it inside an `AreaErrorBoundary`, which offers a retry
+ * if the code fails to load.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -12,9 +12,9 @@ export function lazyView<Props extends object>(
     loaded = await load();
     return { default: loaded };
   };
-  // biome-ignore lint/correctness/noComponentHookFactories: called where a module loads, never while drawing
+  // biome-ignore lint/correctness/noComponentHookFactories: called when a module loads, never while rendering
   return function LazyView(props: Props) {
-    // Once it is here it stands at once: `lazy` would leave the place empty for a moment each time.
+    // Once loaded, the view renders immediately. `lazy` would show nothing for a moment each time.
     const [View] = useState(() => loaded ?? lazy(loadOnce));
     return (
       <Suspense>

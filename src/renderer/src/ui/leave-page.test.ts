@@ -5,7 +5,7 @@ import { setState } from '@/store/state';
 import { leavePage } from './leave-page';
 import { onCloseSettings } from './window-events';
 
-test('whoever leaves from the settings sees the half-written form that they are asked about', () => {
+test('leaving the page closes the settings before asking about a form behind them', () => {
   const happens = vi.fn();
   setState({ settingsOpen: 'profile' });
   const ends = [

@@ -3,12 +3,12 @@ import { getState } from '@/store/state';
 import { guardPage, withdrawQuestion } from './unsaved';
 import { closeSettings } from './window-events';
 
-/** For what ends the page or starts it anew: asks first about what is half written, wherever it stands. */
+/** Runs an action that closes or reloads the page. Asks about all unsaved edits first. */
 export function leavePage(go: () => void): void {
-  // The newer wish counts: as a second one it would only withdraw the question about the first.
+  // If an earlier question is still open, a new request would only close it. So it is withdrawn first.
   withdrawQuestion();
   guardPage(() => {
-    // Behind the settings nobody would see what the question is about.
+    // The settings would cover the form that the question is about.
     if (columnHasEdits() && getState().settingsOpen !== null) closeSettings();
     leaveColumnForm(go);
   });

@@ -2,9 +2,9 @@ import { getState } from '@/store/state';
 import { guardUnsaved, withdrawQuestion } from './unsaved';
 import { closeSettings } from './window-events';
 
-/** For what leads to a place behind the settings: asks about unsaved edits, closes them and goes there. */
+/** Runs an action that opens a place behind the settings. Asks about unsaved edits and closes the settings first. */
 export function leaveSettings(go: () => void): void {
-  // The newer wish counts: as a second one it would only withdraw the question about the first.
+  // If an earlier question is still open, a new request would only close it. So it is withdrawn first.
   withdrawQuestion();
   guardUnsaved(() => {
     if (getState().settingsOpen !== null) closeSettings();

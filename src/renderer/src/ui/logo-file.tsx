@@ -3,21 +3,21 @@ import { errorText } from './errors';
 import { LOGO_FILE_TYPES, resizeLogo } from './org-logo';
 
 interface LogoFile {
-  /** Opens the system's picker. */
+  /** Opens the system's file dialog. */
   choose: () => void;
   error: string;
-  /** The unseen field behind it, to be drawn anywhere. */
+  /** The hidden file input, which must be rendered somewhere in the view. */
   field: ReactNode;
 }
 
-/** Lets the person pick a picture file and hands on the logo made of it. */
+/** Lets the person choose a picture file, and passes the logo made from it to `onPick`. */
 export function useLogoFile(onPick: (logo: string) => void): LogoFile {
   const picker = useRef<HTMLInputElement>(null);
   const [error, setError] = useState('');
 
   const pick = async (input: HTMLInputElement) => {
     const file = input.files?.[0];
-    // Emptied, so that the same file can be picked again.
+    // Cleared, so that the same file can be chosen again.
     input.value = '';
     if (!file) return;
     setError('');

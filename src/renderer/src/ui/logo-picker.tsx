@@ -13,7 +13,7 @@ interface LogoPickerProps {
   onChange: (logo: string | null) => void;
   disabled?: boolean;
   size?: number;
-  /** Only the picture, without the row of actions. */
+  /** Shows only the picture, without the buttons beside it. */
   compact?: boolean;
 }
 

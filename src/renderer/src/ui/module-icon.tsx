@@ -12,9 +12,9 @@ interface ModuleIconProps {
   /** Shown instead of the stored icon. */
   icon?: string | null;
   size?: number;
-  /** Side of the tile around it. */
+  /** The side length of the tile around the icon. */
   box?: number;
-  /** Drawn when the module has no icon; `null` then draws nothing. */
+  /** Shown if the module has no icon. With `null`, nothing is shown. */
   fallback?: ReactNode;
   /** An MCP server without an icon shows its first letter. */
   mcpLetter?: boolean;

@@ -11,7 +11,7 @@ interface ModulePill {
   text: string;
 }
 
-// How services word a rejected sign-in. A hint for the text shown, never a decision.
+// Phrases with which services describe a rejected sign-in. A match is only a guess.
 const EXPIRED_WORDS =
   /expired|abgelaufen|ungültig|ungueltig|invalid|unauthori[sz]ed|authenticat|401|bad credentials|bearer|token|issuer id|private key|forbidden|403/i;
 

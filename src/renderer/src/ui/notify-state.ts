@@ -9,14 +9,14 @@ const HIDDEN_KEY = 'bolm.notifyOffHidden';
 export const isNotifyOffHidden = (): boolean => readStored(HIDDEN_KEY) === '1';
 export const hideNotifyOff = (): void => writeStored(HIDDEN_KEY, '1');
 
-/** Whether the operating system lets this app notify; `unknown` until it has said so. */
+/** Returns whether the operating system allows notifications. `unknown` until that has been reported. */
 export function useNotifyState(): NotifyState {
   const bridge = getBridge();
   const [state = 'unknown'] = useBridgeState<NotifyState>(
     bridge && { get: bridge.notifyState, onState: bridge.onNotifyState },
   );
   useEffect(() => {
-    // Allowed again: the notice may come back the next time they are switched off.
+    // Notifications are allowed again. If they are switched off later, the notice about that may return.
     if (state === 'ok') writeStored(HIDDEN_KEY, null);
   }, [state]);
   return state;

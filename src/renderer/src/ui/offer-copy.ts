@@ -1,7 +1,7 @@
 import { translate } from '@/lib/texts/translate';
 import { toastUncopied } from './toast-uncopied';
 
-/** For a toast: what the person has written goes with its place, and they can take it along. */
+/** Returns a button for a toast, with which the person can copy a text that they would otherwise lose. */
 export function offerCopy(text: string) {
   if (!text) return undefined;
   const copy = () => navigator.clipboard.writeText(text).catch(() => toastUncopied(text));

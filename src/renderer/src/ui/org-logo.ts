@@ -24,7 +24,7 @@ function decode(url: string): Promise<HTMLImageElement> {
   });
 }
 
-/** Turns a picked picture into the stored logo: its centred square as a small data address. */
+/** Crops a picture to a centred square and returns it as a small data URL, the form in which logos are stored. */
 export async function resizeLogo(file: File): Promise<string> {
   if (!file.type.startsWith('image/')) throw unreadable();
   if (file.size > LOGO_MAX_BYTES) throw new Error(translate('orgNew.logoSize'));
@@ -39,7 +39,7 @@ export async function resizeLogo(file: File): Promise<string> {
   const left = (image.naturalWidth - side) / 2;
   const top = (image.naturalHeight - side) / 2;
   context.drawImage(image, left, top, side, side, 0, 0, LOGO_SIZE, LOGO_SIZE);
-  // Where WebP can't be written, the canvas answers with another format instead of failing.
+  // If the browser can't write WebP, the canvas returns another format instead of failing.
   const webp = canvas.toDataURL('image/webp', 0.86);
   return webp.startsWith('data:image/webp') ? webp : canvas.toDataURL('image/png');
 }

@@ -1,7 +1,7 @@
 import { initialsOf } from './initials';
 import './avatars.css';
 
-// The order is part of the rule: an organisation keeps its colour on every computer.
+// Never reorder these: an organisation must have the same colour on every computer.
 const ORG_COLORS = [
   '#2d3a8c',
   '#b4532a',
@@ -20,7 +20,7 @@ export function orgColor(id: string): string {
 }
 
 interface OrgMarkProps {
-  /** None is the personal context. */
+  /** Missing for the personal context. */
   id?: string | null;
   name: string;
   logo?: string | null;

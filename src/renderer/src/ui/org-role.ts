@@ -7,7 +7,7 @@ export const ROLE_RANK: Readonly<Record<OrgRole, number>> = { owner: 3, admin: 2
 export const roleLabel = (role: OrgRole | null | undefined): string =>
   translate(`org.role.${role === 'owner' || role === 'admin' ? role : 'member'}`);
 
-/** What the person may do in an organisation: the one named, else the one they work in. */
+/** Returns the person's role in the `named` organisation, or else in the current one. */
 export function useOrgRole(named?: string) {
   const orgId = useStore((state) => named ?? state.contextOrgId);
   const role = useStore(({ orgs, profile }) => {

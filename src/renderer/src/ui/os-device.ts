@@ -4,7 +4,7 @@ import './os-device-texts';
 const OS_DEVICE_KINDS = ['mac', 'windows', 'iphone', 'android', 'web'] as const;
 export type OsDeviceKind = (typeof OS_DEVICE_KINDS)[number];
 
-/** Whether there are words for where a person has decided about an agent's action. */
+/** Returns whether there is a name for the kind of device on which a person decided about an agent's action. */
 export const isKnownOsDevice = (kind: unknown): kind is OsDeviceKind =>
   (OS_DEVICE_KINDS as readonly unknown[]).includes(kind);
 

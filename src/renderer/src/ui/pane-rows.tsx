@@ -13,14 +13,14 @@ interface PaneGroupProps {
   label?: string;
 }
 
-/** Holds rows. Their text stands in line with the text around them; what marks a row reaches beyond it. */
+/** A group of rows. Their text is aligned with the text around the group, while their backgrounds are wider. */
 export const PaneGroup = (props: PaneGroupProps) => <Group {...props} className="ap-group" />;
 
 interface PaneSectionProps {
   title: ReactNode;
   /** Controls beside the title. */
   aside?: ReactNode;
-  /** Names what stands below, by `aria-labelledby`. */
+  /** The title's id, with which the content can refer to it by `aria-labelledby`. */
   id?: string;
   children: ReactNode;
 }
@@ -39,7 +39,7 @@ interface PaneChoicesProps {
   label: string;
 }
 
-/** Holds `ChoiceRow`s whose choice is saved at once. */
+/** Contains `ChoiceRow`s whose choice is saved immediately. */
 export const PaneChoices = ({ children, label }: PaneChoicesProps) => (
   <div role="radiogroup" aria-label={label} className="ap-choices" data-choose="press">
     {children}
@@ -92,7 +92,7 @@ interface PaneAddSectionProps {
   after?: ReactNode;
 }
 
-/** Says that a list is empty, with the way to fill it below. */
+/** Says that a list is empty, with a button to add to it. */
 function PaneAddSection({ children, add, onAdd, after, ...row }: PaneAddSectionProps) {
   return (
     <>
@@ -172,10 +172,10 @@ export const SwitchRow = (props: SwitchRowProps) => <ListRow {...props} variant=
 interface PaneLinkRowProps {
   icon: IconName;
   children: ReactNode;
-  /** Names the place that the row leads to. */
+  /** The name of the place that the row opens. */
   to?: ReactNode;
   onClick?: () => void;
-  /** Without a group of its own. */
+  /** Renders only the row, without a group around it. */
   bare?: boolean;
 }
 
@@ -196,7 +196,7 @@ export function PaneLinkRow({ icon, children, to, onClick, bare }: PaneLinkRowPr
 interface PaneSheetProps {
   title?: ReactNode;
   children: ReactNode;
-  /** Controls before the one that closes. */
+  /** Controls before the close button. */
   actions?: ReactNode;
   onBack?: () => void;
   backLabel?: string;
@@ -206,7 +206,7 @@ interface PaneSheetProps {
 export function PaneSheet({ title, children, actions, onBack, backLabel, onClose }: PaneSheetProps) {
   return (
     <PanelFrame
-      // The column around it has the name.
+      // Empty, because the surrounding column already has a label.
       label=""
       title={title}
       actions={actions}

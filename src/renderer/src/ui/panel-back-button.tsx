@@ -19,7 +19,7 @@ function backLabel({ kind }: PanelRef, agentName: string | undefined): string {
   return agentName ? translate('panel.backProfile', { name: agentName }) : translate('panel.back');
 }
 
-/** Leads to the side panel from which the person came to this one. */
+/** Returns to the side panel from which the person opened the current one. */
 export function PanelBackButton({ className }: { className?: string }) {
   const last = useStore(previousPanel);
   const agentName = useStore((state) =>

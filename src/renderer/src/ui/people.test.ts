@@ -13,11 +13,11 @@ it.each([
   expect(initialsOf(name)).toBe(initials);
 });
 
-it('keeps the colour of an organisation', () => {
+it('always gives an organisation the same colour', () => {
   expect(['abc', 'a', ''].map(orgColor)).toEqual(['#127a5b', '#b4532a', '#2d3a8c']);
 });
 
-it('tells a talk with an agent from a talk between agents', () => {
+it('distinguishes direct messages with an agent from those between agents', () => {
   const dm = (...members: string[]) => ({
     kind: 'dm' as const,
     members: members.map((id) => ({ id, type: id.startsWith('u') ? ('user' as const) : ('agent' as const) })),

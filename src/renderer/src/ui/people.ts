@@ -41,7 +41,7 @@ function indexHumans(humans: readonly Human[], myId: string | undefined): Humans
   };
 }
 
-/** Remembers the latest result for the whole page: every message row asks for the same index. */
+/** Caches the last result for the whole page, because every message row needs the same index. */
 function latest<A extends unknown[], R>(make: (...args: A) => R): (...args: A) => R {
   let last: { args: A; result: R } | undefined;
   return (...args) => {
@@ -53,7 +53,7 @@ function latest<A extends unknown[], R>(make: (...args: A) => R): (...args: A) =
 const agentsIndex = latest(indexAgents);
 const humansIndex = latest(indexHumans);
 
-/** For selectors that run with every change of the store. */
+/** Finds an agent by its id. Uses the cached index, because selectors call this on every change of the store. */
 export const findAgent = (agents: readonly Agent[], id: string | null | undefined): Agent | undefined =>
   id ? agentsIndex(agents).byId.get(id) : undefined;
 
@@ -65,13 +65,13 @@ export function useHumansIndex(): HumansIndex {
   return humansIndex(humans, myId);
 }
 
-/** Somebody can be mentioned by it. It is given in lower case. */
+/** Returns whether an agent or a person can be mentioned by this handle, which must be in lower case. */
 export function isKnownHandle(handle: string): boolean {
   const { agents, humans, profile } = getState();
   return agentsIndex(agents).bySlug.has(handle) || humansIndex(humans, profile?.user.id).byHandle.has(handle);
 }
 
-/** The one agent of a direct message between it and people. */
+/** Returns the agent's id if the channel is a direct message between people and a single agent. */
 export function dmAgentId(channel: Pick<Channel, 'kind' | 'members'>): string | null {
   if (channel.kind !== 'dm') return null;
   const agents = channel.members.filter((member) => member.type === 'agent');
@@ -79,7 +79,7 @@ export function dmAgentId(channel: Pick<Channel, 'kind' | 'members'>): string | 
   return agents.length === 1 && hasPerson ? (agents[0]?.id ?? null) : null;
 }
 
-/** A talk between agents, without people. */
+/** Returns whether the channel is a direct message between agents, without people. */
 export const isAgentPairDm = (channel: Pick<Channel, 'kind' | 'members'>): boolean =>
   channel.kind === 'dm' &&
   channel.members.length >= 2 &&

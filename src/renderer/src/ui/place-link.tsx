@@ -12,7 +12,7 @@ export interface PlaceLinkProps {
   children: ReactNode;
 }
 
-/** Goes to the message; to its channel when the message has gone. */
+/** Opens the message, or only its channel if the message no longer exists. */
 export async function goToPlace(
   { channelId, messageId, threadRootId }: Omit<PlaceLinkProps, 'children'>,
   failedKey: TextKey = 'files.goFailed',

@@ -20,7 +20,7 @@ function List({ rows, current }: { rows: string[]; current: string }) {
   );
 }
 
-test('a list stays one Tab stop when rows come in while the focus is in it', () => {
+test('a list keeps a single Tab stop when rows are added while it has the focus', () => {
   const { rerender } = render(<List rows={['a', 'c', 'd']} current="c" />);
   const stops = () => screen.getAllByRole('button').filter((row) => row.tabIndex === 0);
   expect(stops().map((row) => row.textContent)).toEqual(['c']);
@@ -34,7 +34,7 @@ test('a list stays one Tab stop when rows come in while the focus is in it', () 
   expect(stops().map((row) => row.textContent)).toEqual(['a']);
 });
 
-test('who works on a row that goes away goes on with the next', async () => {
+test('the focus moves to the next row when the focused one is removed', async () => {
   const { rerender } = render(<List rows={['a', 'b', 'c']} current="" />);
   screen.getByRole('button', { name: 'b' }).focus();
   rerender(<List rows={['a', 'c']} current="" />);

@@ -6,7 +6,7 @@ const ROW = '[data-row]';
 
 const rowsOf = (list: HTMLElement) => [...list.querySelectorAll<HTMLElement>(ROW)];
 
-/** Touches only rows that change: a list holds hundreds, and this runs whenever it is drawn. */
+/** Makes `stop` the list's only Tab stop. Changes as few rows as possible, because this runs on every render. */
 function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
   for (const row of list.querySelectorAll<HTMLElement>(`${ROW}:not([tabindex="-1"])`)) {
     if (row !== stop) row.tabIndex = -1;
@@ -17,10 +17,10 @@ function makeTabStop(list: HTMLElement, stop: HTMLElement | null): void {
 const isAfter = (element: Node, row: HTMLElement) =>
   Boolean(row.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING);
 
-/** The row an element belongs to: itself, or the last one before it, as with a control beside its row. */
+/** Matches rows that contain the element or come before it. The last match is the row that the element belongs to. */
 const isRowOf = (element: Node) => (row: HTMLElement) => row.contains(element) || isAfter(element, row);
 
-/** Who works through a list by keyboard goes on with the next `data-row` when theirs is done and gone. */
+/** Focuses the next `data-row` when the focused one is removed, so that the person can continue by keyboard. */
 export function useLostFocus(list: RefObject<HTMLElement | null>): void {
   const last = useRef<{ element: Node; rows: HTMLElement[]; at: number } | null>(null);
   const note = useRef((event: FocusEvent) => {
@@ -29,38 +29,38 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
     last.current = { element, rows, at: rows.findLastIndex(isRowOf(element)) };
   });
   useEffect(() => {
-    // Adding the same listener again changes nothing.
+    // Runs after every render. Adding the same listener again has no effect.
     list.current?.addEventListener('focusin', note.current);
     const lost = last.current;
     if (!lost || lost.element.isConnected) return;
     last.current = null;
-    // A menu that closes with its row gives the focus back first.
+    // Delayed, because a menu that closes together with its row returns the focus first.
     setTimeout(() => {
       if (!list.current || lost.at < 0 || !isFocusFree() || isCursorLeft()) return;
       const { rows, at } = lost;
       const isThere = (row: HTMLElement) => row.isConnected;
       const before = rows.slice(0, at).findLast(isThere);
-      // Those that followed may have gone as well, and others have come.
+      // The rows that followed may have been removed as well, and new ones may have been added.
       const next =
         rows.slice(at, at + 2).find(isThere) ??
         rowsOf(list.current).find((row) => !before || isAfter(row, before)) ??
         before;
-      // What was too far away to be drawn may hold its rows by now (`NearRows`).
+      // A placeholder of `NearRows` may have rendered its rows in the meantime.
       (next?.matches(ROW) ? next : next?.querySelector<HTMLElement>(ROW))?.focus();
     });
   });
 }
 
 /**
- * Makes a list of any length one Tab stop: arrows, Home and End move between the elements marked `data-row`.
- * Tab comes in at the current one, else where it left. `grid` lets the arrows to the sides move as well.
+ * Makes a list a single Tab stop, in which the arrows, Home and End move between the elements marked `data-row`. Tab
+ * leads to the current one, or else to the last one that had the focus. `grid` enables the left and right arrows too.
  */
 export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false } = {}) {
   useLostFocus(list);
   useEffect(() => {
     if (!list.current) return;
     const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
-    // To search for it would go through the whole list each time the focus is elsewhere.
+    // Not found by a query, which would search the whole list whenever the focus is elsewhere.
     const focused = document.activeElement;
     const inFocus = focused instanceof HTMLElement && focused.matches(ROW) && list.current.contains(focused);
     const chosen = row(':is([aria-current], [aria-pressed="true"])');
@@ -82,7 +82,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
     if (!next) return;
     event.preventDefault();
     next.focus();
-    // What was too far away to be drawn has drawn its rows, and passed the focus on to one of them (`NearRows`).
+    // If this was a placeholder of `NearRows`, it has now rendered its rows and focused one of them.
     const edge = { Home: 0, End: -1 }[event.key];
     if (edge !== undefined) rowsOf(list.current).at(edge)!.focus();
     makeTabStop(list.current, next.matches(ROW) ? next : (document.activeElement as HTMLElement));

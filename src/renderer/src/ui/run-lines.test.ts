@@ -23,14 +23,14 @@ const options = {
   waitsFor: (name: string) => `waits for ${name}`,
 };
 
-it('tells the step, and else what the run does', () => {
+it('shows the current step, or else what the run does', () => {
   expect(runActivityLine(trace('a', 'working', 'Reads the inbox'), new Map(), nameOf, 'en')).toBe(
     'Reads the inbox…',
   );
   expect(runActivityLine(trace('a', 'thinking'), new Map(), nameOf, 'en')).toBe('thinks');
 });
 
-it('tells who has the work now', () => {
+it('names the agent that has the work now', () => {
   const lead = trace('a', 'waiting');
   expect(runChainStatusLine(lead, trace('b', 'thinking'), options)).toBe('waits for B · B thinks');
   expect(runChainStatusLine(trace('a', 'thinking'), trace('b', 'thinking'), options)).toBe(

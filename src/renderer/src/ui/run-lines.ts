@@ -4,7 +4,7 @@ import type { Lang } from '@/lib/texts/translate';
 
 type NameOf = (agentId: string) => string;
 
-/** What an agent is at, in one line: its step, or else what the run does. */
+/** Describes in one line what an agent is doing: the current step, or else the general state of the run. */
 export function runActivityLine(run: RunTrace, runs: RunTraces, nameOf: NameOf, language: Lang): string {
   const step = currentStep(run);
   return step ? `${step.text}…` : runSentence(run, { language, traces: runs, nameOf });
@@ -14,12 +14,12 @@ interface ChainLineOptions {
   nameOf: NameOf;
   runs: RunTraces;
   lang: Lang;
-  /** Why the agent has not begun, when it stands in a queue. */
+  /** If the agent is still queued, the reason for that. */
   queued?: string | null;
   waitsFor: (name: string) => string;
 }
 
-/** How work stands that an agent passed on: the first run, then the newest one still at it. */
+/** Describes delegated work in one line: what the first run does, then what the latest active one does. */
 export function runChainStatusLine(run: RunTrace, current: RunTrace, options: ChainLineOptions): string {
   const { nameOf, runs, lang, queued, waitsFor } = options;
   const sentence = (of: RunTrace) => runSentence(of, { language: lang, traces: runs, nameOf });

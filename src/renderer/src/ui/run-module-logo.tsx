@@ -7,7 +7,7 @@ interface RunModuleLogoProps {
   size?: number;
 }
 
-/** The logo of what a run is using right now. */
+/** The logo of the module that a run is using at the moment. */
 export function RunModuleLogo({ run, size = 12 }: RunModuleLogoProps) {
   const module = run && currentStep(run)?.module;
   if (!module) return null;

@@ -15,7 +15,7 @@ interface SectionEmptyProps {
   title: ReactNode;
   children?: ReactNode;
   actions?: ReactNode;
-  /** Something exists, but a filter hides it. */
+  /** There are entries, but a filter hides them. */
   filtered?: boolean;
 }
 
@@ -52,14 +52,14 @@ interface NoChannelStateProps {
 
 export const NoChannelState = (props: NoChannelStateProps) => <EmptyState {...props} icon="hash" />;
 
-/** What helps when the service no longer accepts the session: another try would fail alike. */
+/** Shown if the service no longer accepts the session, because a retry would fail again. */
 export const SignInAgain = () => (
   <Button size="sm" variant="primary" onClick={() => void getBridge()?.logout()}>
     {translate('error.authAction')}
   </Button>
 );
 
-/** In the main area's place when the workspace could not be loaded. */
+/** Shown instead of the main area if the workspace failed to load. */
 export function WorkspaceErrorState({ error }: { error: ApiError }) {
   return (
     <ErrorState

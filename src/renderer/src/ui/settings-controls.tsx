@@ -8,7 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
 interface SettingsSelectProps {
-  /** What is chosen, as shown. */
+  /** The selected value as it is shown. */
   value: ReactNode;
   label: string;
   disabled?: boolean;
@@ -43,7 +43,7 @@ interface SettingsDialogProps {
   onClose: () => void;
   wide?: boolean;
   dismissible?: boolean;
-  /** `onClose` asks about what was written before it closes anything. */
+  /** `onClose` asks before it discards what the person has written. */
   asks?: boolean;
   className?: string;
 }
@@ -61,11 +61,11 @@ export function SettingsDialog({ note, wide, className, ...rest }: SettingsDialo
 
 interface SettingsQuestionProps extends Pick<SettingsDialogProps, 'title' | 'children' | 'onClose'> {
   confirm: string;
-  /** Runs once the dialog is closed. */
+  /** Called after the dialog has closed. */
   onConfirm: () => void;
 }
 
-/** Explains something and offers the one step that follows. */
+/** A dialog that explains something and offers a single action. */
 export const SettingsQuestion = ({ confirm, onConfirm, ...dialog }: SettingsQuestionProps) => (
   <SettingsDialog
     {...dialog}

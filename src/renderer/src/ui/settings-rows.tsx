@@ -10,7 +10,7 @@ import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
 import './rows.css';
 
-/** How many things stand below a heading; nothing for none. */
+/** The number of items below a heading. Hidden if there are none. */
 const Count = ({ n }: { n: number | undefined }) => (n ? <small className="d1s-count">{n}</small> : null);
 
 interface SettingsPageHeadProps {
@@ -74,7 +74,7 @@ export function SettingsCard({ children, soft, className }: SettingsCardProps) {
   return (
     <Group
       look="card"
-      // A preview is one picture; lines would cut it up.
+      // No lines in a preview, because they would cut its picture into pieces.
       divided={!className?.split(/\s+/).includes('d1s-preview')}
       className={cx('d1s-group', soft && 'd1s-group--soft', className)}
     >
@@ -86,7 +86,7 @@ export function SettingsCard({ children, soft, className }: SettingsCardProps) {
 interface SettingsFieldProps {
   title: ReactNode;
   sub?: ReactNode;
-  /** Id of the control, which makes the title its label. */
+  /** The id of the control, for which the title becomes the label. */
   htmlFor?: string;
   children?: ReactNode;
 }
@@ -106,13 +106,13 @@ export function SettingsField({ title, sub, htmlFor, children }: SettingsFieldPr
 }
 
 interface SettingsLineProps {
-  /** An icon name, drawn in a tile, or any node. */
+  /** The name of an icon, which is shown in a tile, or any node. */
   lead?: ReactNode;
   title: ReactNode;
   sub?: ReactNode;
   end?: ReactNode;
   current?: boolean;
-  /** Greyed: there, but switched off. */
+  /** Greyed out, because it is switched off. */
   off?: boolean;
 }
 

@@ -1,4 +1,4 @@
-const LIT_MS = 1600;
+const HIGHLIGHT_MS = 1600;
 
 function isInSight(row: HTMLElement): boolean {
   const box = row.closest('[data-scroll-box]')?.getBoundingClientRect();
@@ -6,19 +6,19 @@ function isInSight(row: HTMLElement): boolean {
   return box !== undefined && top < box.bottom && bottom > box.top;
 }
 
-/** Brings a message into sight and lets it light up. */
+/** Scrolls to a message and highlights it for a moment. */
 export function showMessage(row: HTMLElement | null): void {
   if (!row) return;
-  // Rows that nobody has seen yet count as short ones: the way past them would end somewhere else.
+  // Rows that haven't been in view have only an estimated height. Scrolling past them would end in the wrong place.
   const list = row.closest('.msg-stream');
-  const drawWhole = () => list?.toggleAttribute('data-whole', list.querySelector('.flash') !== null);
+  const renderFully = () => list?.toggleAttribute('data-whole', list.querySelector('.flash') !== null);
   row.classList.remove('flash');
-  // Reading a size makes the browser notice that the class was gone, so that it plays anew.
+  // Forces a layout, so that the browser notices the removed class and restarts the animation.
   void row.offsetWidth;
   row.classList.add('flash');
   const height = list?.scrollHeight;
-  drawWhole();
-  // Older rows that come in above end a smooth scroll on its way, and so does a list that gets its true height.
+  renderFully();
+  // A smooth scroll would stop early if older rows are added above or if the list's height changes.
   const smooth =
     list?.scrollHeight === height &&
     isInSight(row) &&
@@ -26,6 +26,6 @@ export function showMessage(row: HTMLElement | null): void {
   row.scrollIntoView({ block: 'center', behavior: smooth ? 'smooth' : 'auto' });
   setTimeout(() => {
     row.classList.remove('flash');
-    drawWhole();
-  }, LIT_MS);
+    renderFully();
+  }, HIGHLIGHT_MS);
 }

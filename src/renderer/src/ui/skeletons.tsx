@@ -54,7 +54,7 @@ function MessageSkeletonGroup({ shape }: { shape: MessageShape }) {
   );
 }
 
-/** The newest messages stand at the end, so fewer rows keep the last shapes. */
+/** The newest messages are at the end. With fewer `rows`, the first shapes are left out. */
 export function MessagesSkeleton({ rows = 6 }: { rows?: number }) {
   const count = Math.min(rows, MESSAGE_SHAPES.length);
   return (
@@ -88,7 +88,7 @@ interface RowsSkeletonProps {
   rows?: number;
   lead?: boolean;
   sub?: boolean;
-  /** Something around it already says that it loads. */
+  /** A surrounding element already tells screen readers that it is loading. */
   quiet?: boolean;
 }
 

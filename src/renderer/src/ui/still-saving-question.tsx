@@ -2,19 +2,19 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from './confirm-dialog';
 
-/** Most saving ends before anybody needs a question. */
+/** The question only appears after this time, because most saves finish earlier. */
 const PATIENCE_MS = 1_000;
 
 interface StillSavingQuestionProps {
-  /** Another one is asked about anew. */
+  /** The action that the person wants. A new one restarts the waiting time. */
   wish?: object;
-  /** Who has turned to something else by then is asked nothing. */
+  /** If this returns false, the person has turned to something else and isn't asked. */
   isAwaited?: () => boolean;
   onWait?: () => void;
   onLeave: () => void;
 }
 
-/** For whoever wants to leave what is being saved: the answer may never come. */
+/** Asks whether to leave something that is still being saved, because the save may never finish. */
 export function StillSavingQuestion({ wish, isAwaited, onWait, onLeave }: StillSavingQuestionProps) {
   const [late, setLate] = useState(false);
   const wait = () => {
@@ -22,7 +22,7 @@ export function StillSavingQuestion({ wish, isAwaited, onWait, onLeave }: StillS
     onWait?.();
   };
   const ask = useEffectEvent(() => (isAwaited?.() === false ? wait() : setLate(true)));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each wish has its own time
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new action restarts the waiting time
   useEffect(() => {
     const timer = setTimeout(() => ask(), PATIENCE_MS);
     return () => clearTimeout(timer);

@@ -25,7 +25,7 @@ afterEach(() => {
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const text = () => screen.queryByRole('status')?.textContent ?? null;
 
-it('lets every toast live its own full time', async () => {
+it('shows each toast for its full time', async () => {
   act(() => toast.show('one'));
   await pass(2000);
   act(() => toast.show('two', () => {}));
@@ -35,7 +35,7 @@ it('lets every toast live its own full time', async () => {
   expect(text()).toBeNull();
 });
 
-it('stays until the undo has ended, and says when it failed', async () => {
+it('keeps the toast while the undo is running, and reports its failure', async () => {
   const undo = vi.fn(() => new Promise((_, fail) => setTimeout(() => fail(new Error('offline')), 9000)));
   act(() => toast.show('deleted', undo));
   await pass(4000);
@@ -47,7 +47,7 @@ it('stays until the undo has ended, and says when it failed', async () => {
   expect(undo).toHaveBeenCalledOnce();
 });
 
-it('waits for whoever has gone to its button, and gives the focus back', async () => {
+it('keeps the toast while its button has the focus, and returns the focus afterwards', async () => {
   const field = document.body.appendChild(document.createElement('input'));
   field.focus();
   act(() => toast.show('deleted', () => {}));
@@ -58,7 +58,7 @@ it('waits for whoever has gone to its button, and gives the focus back', async (
   await pass(100);
   expect([text(), document.activeElement]).toEqual([null, field]);
 
-  // The next one goes again once it is left.
+  // The next toast loses the focus without a click and then disappears.
   act(() => toast.show('deleted too', () => {}));
   act(() => screen.getByRole('button').focus());
   act(() => field.focus());

@@ -23,7 +23,7 @@ export interface ToastContextValue {
 
 const ToastContext = createContext<ToastContextValue>({ show: () => {} });
 
-/** The toast of the agent column; without a provider above, showing one does nothing. */
+/** Shows toasts in the agent column. Does nothing outside a `ToastProvider`. */
 export const useToast = (): ToastContextValue => useContext(ToastContext);
 
 const PLAIN_MS = 2600;
@@ -48,14 +48,14 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   };
   const hide = (id: number) => setToast((shown) => (shown?.id === id ? null : shown));
 
-  // One object for the provider's life, so pages may keep it.
+  // The object never changes, so that pages may keep it.
   const [context] = useState<ToastContextValue>(() => ({ show }));
   context.show = show;
 
   useEffect(
     () => () => {
       clearTimeout(timer.current);
-      // What was still being saved when the column closed may fail: then the window says so.
+      // A save may still fail after the column has closed. The window then shows the error.
       context.show = (text, _undo, tone) => {
         if (tone === 'err') showToast({ title: text, tone: 'error' });
       };
@@ -63,7 +63,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
     [context],
   );
 
-  /** Who went to the undo by keyboard goes on where they were. */
+  /** The element that had the focus before the undo button. It gets the focus back when the toast disappears. */
   const cameFrom = useRef<Element | null>(null);
   useEffect(() => {
     if (toast) return;
@@ -73,7 +73,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   }, [toast]);
 
   const undo = async ({ id, undo: run }: Toast) => {
-    // The clock stops: a toast that ran out meanwhile could not say that the undo failed.
+    // The toast stays until the undo has finished.
     clearTimeout(timer.current);
     setBusyId(id);
     try {
@@ -95,7 +95,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
             role="status"
             data-tone={toast.tone}
             key={toast.id}
-            // Whoever is about to press the button has all the time in the world. A mouse that rests isn't about to.
+            // The toast stays while the person moves the mouse over it, but not because of a resting mouse.
             onPointerMove={({ movementX, movementY }) =>
               (movementX || movementY) && clearTimeout(timer.current)
             }

@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 
 const LONG_ENOUGH_TO_SELECT_MS = 20_000;
 
-/** The system refused the clipboard: the text itself, to be selected by hand. */
+/** Shows a text that couldn't be copied to the clipboard, so that the person can select it themselves. */
 export const toastUncopied = (text: string): void =>
   showToast({
     tone: 'error',

@@ -12,7 +12,7 @@ const labels = <Tool extends string, Label extends LabelOf<Tool>>(tool: Tool, na
     string
   >;
 
-/** Words that the kit's tools take from the page. Functions, so that they follow the language. */
+/** Returns the labels for the UI kit's tables. A function, so that the labels follow the current language. */
 export const tableLabels = () =>
   labels('table', [
     'expand',

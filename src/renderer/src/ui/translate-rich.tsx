@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { lookupText, type TextKey, type Variables } from '@/lib/texts/translate';
 
-/** A text whose parts in double square brackets, such as the way to a setting, stand out. */
+/** Translates a text and shows its parts in double square brackets, such as the path to a setting, in bold. */
 export function translateRich(key: TextKey, variables?: Variables): ReactNode[] {
   return lookupText(key, variables)
     .split(/\[\[([^\]]+)\]\]/)

@@ -4,7 +4,7 @@ import { watchRestingPointer } from 'bolm-ui/resting-pointer';
 import { expect, test, vi } from 'vitest';
 import { TruncationTooltip } from './truncation-tooltip';
 
-test('a cut line shows its whole text once it is pointed at, not when it slides under a pointer after a press', () => {
+test('a truncated line shows its full text when pointed at, but not when it moves under a resting pointer', () => {
   vi.useFakeTimers();
   watchRestingPointer();
   render(

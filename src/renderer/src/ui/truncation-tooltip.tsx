@@ -14,7 +14,7 @@ const DEPTH = 4;
 const WIDTH = 260;
 const EDGE = 8;
 const GAP = 6;
-/** Closer to the window's upper edge there is no room above a line. */
+/** Closer than this to the window's upper edge, the tooltip appears below the line instead of above it. */
 const ROOM_ABOVE = 60;
 
 function isCutOff(element: HTMLElement): boolean {
@@ -29,7 +29,7 @@ function isCutOff(element: HTMLElement): boolean {
 function truncatedElement(target: EventTarget | null): HTMLElement | null {
   let element = target instanceof HTMLElement ? target : null;
   for (let depth = 0; element && depth < DEPTH; depth++, element = element.parentElement) {
-    // What has words of its own says more than its cut text.
+    // An element with a `title` already has a tooltip.
     if (element.hasAttribute('title')) return null;
     if (isCutOff(element)) return element;
   }
@@ -37,7 +37,7 @@ function truncatedElement(target: EventTarget | null): HTMLElement | null {
 }
 
 function tipFor(element: HTMLElement): TruncationTip | null {
-  // biome-ignore lint/performance/useDomNodeTextContent: as it is seen, with its line breaks
+  // biome-ignore lint/performance/useDomNodeTextContent: the text as it is shown, with its line breaks
   const text = element.innerText.trim();
   if (!text) return null;
   const box = element.getBoundingClientRect();
@@ -50,7 +50,7 @@ function tipFor(element: HTMLElement): TruncationTip | null {
   };
 }
 
-/** Shows the whole text of any line that a style has cut off. Mounted once. */
+/** Shows the full text of any line that CSS has truncated. Rendered once for the whole page. */
 export function TruncationTooltip() {
   const [tip, setTip] = useState<TruncationTip | null>(null);
 
@@ -75,7 +75,7 @@ export function TruncationTooltip() {
       pointed = null;
       if (current && truncatedElement(event.target) !== current) hide();
     };
-    // Not when it is entered: a line can slide under a pointer that rests.
+    // Not on `pointerover`, which is also sent when a line moves under a resting pointer.
     const onMove = ({ target }: Event) => {
       if (target === pointed || isPointerResting()) return;
       pointed = target;
@@ -83,7 +83,7 @@ export function TruncationTooltip() {
       if (element && element !== current) show(element);
     };
     const onFocus = ({ target }: Event) => {
-      // A press gives the focus too, and has just hidden the tip.
+      // Only for focus by keyboard. A click also sets the focus, but hides the tooltip.
       const element = (target as Element).matches(':focus-visible') ? truncatedElement(target) : null;
       if (element) show(element);
     };

@@ -1,19 +1,19 @@
-/** `asked`: unsaved edits stand against it, and the answer is the person's. */
+/** `asked` means that the person must first decide about unsaved edits. */
 export type Leaving = 'left' | 'asked';
 
-/** Runs the action now, or once the person has decided about their edits. */
+/** Protects a view's unsaved edits: `guard` runs an action immediately, or after the person has decided about them. */
 interface Guard {
   guard: (action: () => void) => void;
   /** Withdraws the question and keeps the edits. */
   keep: () => void;
-  /** What is written there comes back with the next page. */
+  /** The edits are stored locally and return when the page is opened again. */
   isStored?: boolean;
 }
 
-/** Of the settings and of dialogs with a form, the uppermost last. */
+/** The guards of the open settings and of open dialogs with a form. The topmost one is last. */
 let open: readonly Guard[] = [];
 
-/** Marks the guard of what is open; returns what ends that. */
+/** Registers the guard of a view while it is open. Returns the unsubscribe function. */
 export function openSaveGuard(guard: Guard): () => void {
   open = [...open, guard];
   return () => {
@@ -33,10 +33,10 @@ const ask = (guards: readonly Guard[], action: () => void): void =>
     action,
   )();
 
-/** For what would take the person away from open settings, or from a form, without knowing of them. */
+/** Runs an action that would leave the open settings or a form. Asks about unsaved edits first. */
 export const guardUnsaved = (action: () => void): void => ask(open, action);
 
-/** For what ends the page. */
+/** Runs an action that closes or reloads the page. Asks first about edits that would get lost. */
 export const guardPage = (action: () => void): void =>
   ask(
     open.filter(({ isStored }) => !isStored),

@@ -3,13 +3,13 @@ import { errorText } from './errors';
 import { useDialogError } from './use-dialog-error';
 
 /**
- * One request of a dialog at a time; a failure becomes its text, and the person may try again. With a `title` they hear
- * of it also once the dialog has closed.
+ * Runs a dialog's requests, one at a time, and provides the text of the last error. With a `title`, an error also
+ * appears if the dialog has already closed, as a toast.
  */
 export function useAttempt(describe: (failure: unknown) => string = errorText, title?: string) {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useDialogError(title);
-  // Two clicks can come before the first is drawn.
+  // A second click can come before the first one has been rendered.
   const running = useRef(false);
 
   const attempt = async (work: () => Promise<void>): Promise<void> => {

@@ -6,13 +6,13 @@ interface Source<State> {
   onState(callback: (state: State) => void): Unsubscribe;
 }
 
-/** What the application process tells; undefined until it has said so, and outside the desktop application. */
+/** Returns a state of the application process. Undefined until it has loaded, and outside the desktop application. */
 export function useBridgeState<State>(source: Source<State> | undefined) {
   const [state, setState] = useState<State>();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the bridge stays the same as long as the page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bridge never changes
   useEffect(() => {
     source?.get().then(
-      // What was pushed since is newer.
+      // A state that has been pushed in the meantime is newer.
       (first) => setState((pushed) => pushed ?? first),
       () => {},
     );

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '@/store/state';
 
-/** For dialogs above the work: in another organisation than the one they began in, they would change that one. */
+/** Closes a dialog when the person switches to another organisation, because its changes would apply to that one. */
 export function useCloseElsewhere(close: () => void): void {
-  const here = useStore((state) => state.contextOrgId);
-  const [begun] = useState(here);
+  const current = useStore((state) => state.contextOrgId);
+  const [initial] = useState(current);
   useEffect(() => {
-    if (here !== begun) close();
-  }, [here, begun, close]);
+    if (current !== initial) close();
+  }, [current, initial, close]);
 }

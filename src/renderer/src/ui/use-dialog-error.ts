@@ -3,8 +3,8 @@ import { useCallback, useState } from 'react';
 import { useStillHere } from './use-still-here';
 
 /**
- * Why a dialog's last request failed. Once it has closed there is no place for that: a toast named `title` tells it.
- * `tellIfClosed` is for what the open dialog shows in a way of its own.
+ * Holds the error text of a dialog's last request. If the dialog has already closed, `tell` shows the text in a toast
+ * with this `title`. `tellIfClosed` does only that, for dialogs that show errors in their own way.
  */
 export function useDialogError(
   title: string | undefined,

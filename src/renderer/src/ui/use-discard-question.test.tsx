@@ -10,7 +10,7 @@ const Form = ({ saving, stored }: { saving: boolean; stored?: boolean }) =>
   useDiscardQuestion(true, saving, stored).question;
 const question = () => screen.queryByText('Änderungen verwerfen?');
 
-test('who wants to leave while a form is saved goes once it is, and is asked when it failed', async () => {
+test('leaving a form that is being saved waits for the save, and asks if it failed', async () => {
   const leave = vi.fn();
   const form = render(<Form saving />);
   guardUnsaved(leave);
@@ -28,7 +28,7 @@ test('who wants to leave while a form is saved goes once it is, and is asked whe
   expect(leave).toHaveBeenCalledTimes(2);
 });
 
-test('who quits while the saving hangs is asked whether they want to wait, as often as they quit', async () => {
+test('quitting while a save hangs asks each time whether to wait', async () => {
   vi.useFakeTimers();
   const quit = vi.fn();
   const form = render(<Form saving />);
@@ -44,7 +44,7 @@ test('who quits while the saving hangs is asked whether they want to wait, as of
   vi.useRealTimers();
 });
 
-test('the end of the page is asked about only where it would take what was written', () => {
+test('closing the page asks only about edits that would get lost', () => {
   const leave = vi.fn();
   const form = render(<Form saving={false} stored />);
   guardPage(leave);

@@ -5,9 +5,9 @@ import { StillSavingQuestion } from './still-saving-question';
 import { openSaveGuard } from './unsaved';
 
 /**
- * For a dialog with a form: whatever would close it asks about what was written, be it Escape, a press beside it or a
- * link that leads elsewhere. While it is `saving` the person's wish waits, and follows once the dialog has closed, or is
- * asked about when that takes long or has failed. What `isStored` may end with the page.
+ * Asks about unsaved edits before anything closes a dialog with a form, such as Escape or a link to another place.
+ * During `saving`, that action waits until the dialog has closed, and asks only if the save fails or takes long.
+ * With `isStored`, the page may close without a question, because the edits return when it is opened again.
  */
 export function useDiscardQuestion(edited: boolean, saving = false, isStored = false) {
   const [held, setHeld] = useState<{ go: () => void } | null>(null);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLoad } from './use-load';
 
-/** What is loaded again and again: the latest answer counts, and a failure keeps what is already there. */
+/** Loads data that can be reloaded. Only the latest response counts, and a failure keeps the existing data. */
 export function useLatestLoad<T>(subject: unknown, ask: () => Promise<T>) {
   const [data, setData] = useState<T | null>(null);
   const [failure, setFailure] = useState<unknown>(null);

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 
 /**
- * Loads at once, and anew for another `subject`. Loads may overtake each other: after every wait, `work` asks
- * `isLatest` whether its answer still counts. `overtake` is for whoever knows something newer.
+ * Loads immediately, and again for each new `subject`. Because loads can overlap, `work` must check with `isLatest`
+ * after each wait whether its result still counts. `overtake` makes running loads outdated without a new one.
  */
 export function useLoad<T>(subject: unknown, work: (isLatest: () => boolean) => Promise<T>) {
   const current = useRef(work);
@@ -17,7 +17,7 @@ export function useLoad<T>(subject: unknown, work: (isLatest: () => boolean) => 
       last.current += 1;
     },
   }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the subject says when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads again for a new subject
   useEffect(() => {
     void loads.load();
     return loads.overtake;

@@ -1,8 +1,8 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /**
- * `onClose` for a dialog that can be closed while its request runs: an answer that comes later closes nothing, least
- * of all the dialog that stands there by then.
+ * Returns `onClose` for a dialog that can be closed during its request. After that it does nothing, because a late
+ * response could otherwise close the next dialog.
  */
 export function useOwnClose(onClose: () => void): () => void {
   const open = useRef<(() => void) | null>(null);

@@ -6,7 +6,7 @@ import { offerCopy } from './offer-copy';
 
 const LONG_ENOUGH_TO_COPY_MS = 20_000;
 
-/** Says that a request of the person failed, and why; `written` is what goes with the place where they wrote it. */
+/** Shows that a request failed, and why. `written` is text that would get lost, which the toast offers to copy. */
 export const toastFailure = (titleKey: TextKey, failure: unknown, written?: string): void =>
   showToast({
     title: translate(titleKey),
@@ -15,7 +15,7 @@ export const toastFailure = (titleKey: TextKey, failure: unknown, written?: stri
     ...(written && { action: offerCopy(written), duration: LONG_ENOUGH_TO_COPY_MS }),
   });
 
-/** One request at a time; `busy` names the one under way. Each may have words of its own for its failure. */
+/** Runs one request at a time. `busy` is the name of the running one. Each name can have its own error title. */
 export function useRequest<Name extends string>(failedKey: TextKey | Record<Name, TextKey>) {
   const [busy, setBusy] = useState<Name | null>(null);
   const run = async (name: Name, request: () => Promise<unknown> | undefined) => {

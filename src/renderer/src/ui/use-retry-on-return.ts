@@ -2,7 +2,7 @@ import { failureOf } from 'bolm-ui/error-state';
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/store/state';
 
-/** What failed for want of a connection is tried again once that is back: nobody should have to ask for it. */
+/** Retries by itself when the connection returns, if the failure was caused by a missing connection. */
 export function useRetryOnReturn(failure: unknown, retry: (() => void) | undefined): void {
   const live = useStore(({ conn }) => conn === 'live');
   const wasLive = useRef(live);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Tells a late answer whether its view still stands there. */
+/** Returns a function that tells whether the component is still mounted, for use after a wait. */
 export function useStillHere(): () => boolean {
   const here = useRef(false);
   useEffect(() => {

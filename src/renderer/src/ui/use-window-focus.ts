@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 
-/** Runs whenever the person comes back to the window. */
+/** Calls `act` whenever the window gets the focus. */
 export function useWindowFocus(act: () => void): void {
   const latest = useRef(act);
   latest.current = act;
   useEffect(() => {
-    const hear = () => latest.current();
-    window.addEventListener('focus', hear);
-    return () => window.removeEventListener('focus', hear);
+    const onFocus = () => latest.current();
+    window.addEventListener('focus', onFocus);
+    return () => window.removeEventListener('focus', onFocus);
   }, []);
 }

@@ -1,7 +1,7 @@
 import { openModulesView } from '@/store/panels';
 import type { Leaving } from './unsaved';
 
-/** Requests that cross the page without the sender knowing who answers. */
+/** Events that connect distant parts of the page. */
 const OPEN_SETTINGS = 'bolm:open-settings';
 const CLOSE_SETTINGS = 'bolm:close-settings';
 const MODULES_TAB = 'bolm:modules-tab';
@@ -11,35 +11,35 @@ const START_TOUR = 'bolm-tour-start';
 
 export type ModulesTab = 'org' | 'mcp';
 
-/** `asked` when a listener answers so. */
+/** Dispatches an event. Returns `asked` if a listener has returned that. */
 const fire = (name: string, detail?: string): Leaving =>
   window.dispatchEvent(new CustomEvent(name, { detail, cancelable: true })) ? 'left' : 'asked';
 
 function listen(name: string, listener: (detail: string) => unknown): () => void {
-  const heard = (event: Event) => {
+  const handle = (event: Event) => {
     if (listener((event as CustomEvent<string>).detail) === 'asked') event.preventDefault();
   };
-  window.addEventListener(name, heard);
-  return () => window.removeEventListener(name, heard);
+  window.addEventListener(name, handle);
+  return () => window.removeEventListener(name, handle);
 }
 
-/** Open settings ask about unsaved edits before they turn to another section, or close. */
+/** Shows a section of the settings. If they are already open, they ask about unsaved edits first. */
 export const openSettings = (section: string): Leaving => fire(OPEN_SETTINGS, section);
 export const onOpenSettings = (listener: (section: string) => unknown) => listen(OPEN_SETTINGS, listener);
 
 export const closeSettings = (): Leaving => fire(CLOSE_SETTINGS);
 export const onCloseSettings = (listener: () => unknown) => listen(CLOSE_SETTINGS, () => listener());
 
-/** The dialog belongs to the context switcher. */
+/** Opens the dialog for a new organisation, which is part of the context switcher. */
 export const openCreateOrg = (): void => void fire(CREATE_ORG);
 export const onCreateOrgRequest = (listener: () => void) => listen(CREATE_ORG, () => listener());
 
-/** Shows the person around, also who has seen it before: once they have stopped writing, or at once when they asked for it. */
+/** Starts the tour, even if the person has seen it: immediately if they `asked` for it, else once they stop writing. */
 export const startTour = (why?: 'asked'): void => void fire(START_TOUR, why);
 export const onStartTour = (listener: (why?: 'asked') => void) =>
   listen(START_TOUR, (why) => listener(why ? 'asked' : undefined));
 
-// An area that this call itself brings into view isn't there yet when the event fires: it starts on this.
+// If `openModulesTab` has to open the modules first, they miss its event. They then start with this tab.
 let pendingTab: ModulesTab | undefined;
 
 export function openModulesTab(tab: ModulesTab = 'org'): void {
@@ -48,7 +48,7 @@ export function openModulesTab(tab: ModulesTab = 'org'): void {
   fire(MODULES_TAB, tab);
 }
 
-/** For an effect: a view that is drawn twice before it stands would find nothing the second time. */
+/** Returns and clears the tab. Call it in an effect, because a component can render twice before it is mounted. */
 export function takePendingModulesTab(): ModulesTab | undefined {
   const tab = pendingTab;
   pendingTab = undefined;
@@ -61,6 +61,6 @@ export const onModulesTab = (listener: (tab: ModulesTab) => void) =>
     listener(tab as ModulesTab);
   });
 
-/** A connection or its activation has changed: whoever shows modules loads them again. */
+/** Makes all views that show modules reload them, after a connection or its activation has changed. */
 export const notifyModulesChanged = (): void => void fire(MODULES_CHANGED);
 export const onModulesChanged = (listener: () => void) => listen(MODULES_CHANGED, () => listener());

@@ -94,7 +94,7 @@ export function onboardingActive(state: OnboardingState | null, agents: number):
 const FREE_MAIL =
   /^(?:(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox|aol|btinternet)\.|sky\.com$)/;
 
-/** Returns the domain of an email address, or an empty string for private mail providers. */
+/** Returns the domain of an email address, or an empty string if it belongs to a provider of private mailboxes. */
 export function companyMailDomain(email: string): string {
   const domain = email.split('@')[1]?.toLowerCase() ?? '';
   return FREE_MAIL.test(domain) ? '' : domain;

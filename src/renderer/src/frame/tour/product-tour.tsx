@@ -20,7 +20,7 @@ const COMPOSER = '[data-tour=composer]';
 
 const hasMicrophone = () => document.querySelector(`${COMPOSER} .voice-action[data-mode=mic]`) !== null;
 
-/** Replaces the Mac's keys, which the texts name, with those of this platform. */
+/** Adapts a text to this platform, because the tour's texts name the keys of a Mac. */
 const withOwnKeys = (text: string) =>
   isMacPlatform() ? text : shortcutLabel(text.replace('⌃⌘', 'Ctrl+Alt+'));
 

@@ -8,7 +8,7 @@ import { onStartTour } from '@/ui/window-events';
 import { resumeTourAfterReply } from './after-reply';
 import { overlayOpen, type TourStep, usableTourSteps, visibleTourTarget } from './tour-steps';
 
-/** To be raised if people who saw an older tour should see this one too. */
+/** Raise this number to show a changed tour also to people who have seen an older one. */
 const VERSION = 2;
 const START_DELAY_MS = 1600;
 const RECENT_CHANNELS = 20;
@@ -32,7 +32,7 @@ async function waitWhileBusy(
   }
 }
 
-/** The onboarding comes first. It starts the tour when it ends. */
+/** Returns whether the onboarding is open or paused. It starts the tour itself when it ends. */
 const inOnboarding = () => document.querySelector('.d1-ob,.d1-obrow') !== null;
 
 const isWorkspaceOpen = () => {
@@ -70,7 +70,7 @@ export function useTour() {
   const loading = useStore((state) => state.loading);
   const userId = useStore((state) => state.profile?.user.id);
 
-  /** The person asked for the tour, perhaps while it was already waiting to start by itself. */
+  /** Whether the person asked for the tour, perhaps while it was already waiting to start by itself. */
   const asked = useRef(false);
   const start = useEffectEvent(async (why?: 'asked') => {
     if (tour) return;

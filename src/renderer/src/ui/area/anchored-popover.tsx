@@ -2,7 +2,7 @@ import { Popover as Radix } from 'radix-ui';
 import { type ReactNode, useMemo } from 'react';
 
 interface AnchoredPopoverProps {
-  /** The control below which it stands, and which opens and closes it by itself. */
+  /** The control that opens and closes the popover, which appears below it. */
   anchor: HTMLElement;
   onClose: () => void;
   children: ReactNode;
@@ -11,7 +11,7 @@ interface AnchoredPopoverProps {
   align?: 'start' | 'end';
 }
 
-/** Choices below a control, open as long as it is drawn. */
+/** A popover below a control. It is open as long as it is rendered. */
 export function AnchoredPopover(props: AnchoredPopoverProps) {
   const { anchor, onClose, children, label, width = 300, align = 'start' } = props;
   const virtualRef = useMemo(() => ({ current: anchor }), [anchor]);
@@ -32,7 +32,7 @@ export function AnchoredPopover(props: AnchoredPopoverProps) {
           }}
           onCloseAutoFocus={(event) => {
             event.preventDefault();
-            // Whoever pressed something else has moved on.
+            // If something else has the focus, the person clicked it and has moved on.
             if (!document.activeElement || document.activeElement === document.body) anchor.focus();
           }}
         >

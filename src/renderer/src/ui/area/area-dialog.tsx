@@ -11,24 +11,24 @@ import './texts';
 interface AreaDialogProps {
   label: string;
   title?: ReactNode;
-  /** Before the title. */
+  /** Shown before the title. */
   head?: ReactNode;
   children: ReactNode;
   foot?: ReactNode;
   onClose: () => void;
-  /** What Escape and a press beside the dialog do, where they first lead back a step. */
+  /** Called for Escape and for clicks outside the dialog, if they shouldn't close it but go back a step first. */
   onDismiss?: () => void;
-  /** `onClose` asks about what was written before it closes anything. */
+  /** `onClose` asks before it discards what the person has written. */
   asks?: boolean;
-  /** Stands this many pixels below the window's upper edge instead of in its middle. */
+  /** The distance from the window's upper edge in pixels. Without it, the dialog is centred. */
   top?: number;
   style?: CSSProperties;
   className?: string;
-  /** A question stands in its place. */
+  /** Hides the dialog while a question is shown in its place. */
   covered?: boolean;
 }
 
-/** A dialog of a work area, open as long as it is drawn. */
+/** A dialog of a work area. It is open as long as it is rendered. */
 export function AreaDialog(props: AreaDialogProps) {
   const {
     label,

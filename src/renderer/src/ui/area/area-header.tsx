@@ -18,25 +18,25 @@ interface AreaHeaderProps {
   extra?: ReactNode;
   menu?: ReactNode;
   below?: ReactNode;
-  /** What stands below holds an `ar-part`. */
+  /** `below` contains an element with the class `ar-part`. */
   parted?: boolean;
   tour?: string;
 }
 
-/** The find key belongs to the page, unless something lies above it. */
+/** Calls `focusField` on Command+F or Control+F, unless a dialog is open. */
 function useFindKey(focusField: (() => void) | null) {
-  const act = useRef(focusField);
-  act.current = focusField;
+  const latest = useRef(focusField);
+  latest.current = focusField;
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.shiftKey || event.altKey) return;
-      if (latinKey(event) !== 'f' || !act.current) return;
+      if (latinKey(event) !== 'f' || !latest.current) return;
       if (isDialogOpen()) return;
       event.preventDefault();
-      act.current();
+      latest.current();
     };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, []);
 }
 
@@ -70,7 +70,7 @@ export function AreaHeader(props: AreaHeaderProps) {
               value={search.value}
               placeholder={search.placeholder}
               onChange={(value) => {
-                // What is found begins with the first hit, wherever the list or the columns stood.
+                // Scrolls the page's lists to their start, so that the first match is visible.
                 const lists = field.current
                   ?.closest('.ar-view')
                   ?.querySelectorAll('.ar-body, .ar-body .bw-scroll');

@@ -53,7 +53,6 @@ export const AreaLogo = ({ size = 20, ...rest }: AreaLogoProps) => (
   </span>
 );
 
-/** What is known of a thing, term by term. */
 export const FactList = ({ rows }: { rows: readonly (readonly [term: ReactNode, value: ReactNode])[] }) => (
   <dl className="ar-facts">
     {rows.map(([term, value], i) => (

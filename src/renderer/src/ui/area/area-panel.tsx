@@ -6,14 +6,14 @@ import './texts';
 
 type AreaPanel = ComponentType<{ id: string }>;
 
-/** Area kind → what shows one of its things in the side panel. */
+/** For each area, the component that shows one of its items in the side panel. */
 const areaPanelRegistry = new Map<string, AreaPanel>();
 
 export function registerAreaPanel(area: string, component: AreaPanel): void {
   areaPanelRegistry.set(area, component);
 }
 
-/** The id may hold colons of its own. */
+/** Splits a key such as `modules:mcp:abc` at its first colon, because the id may also contain colons. */
 export function parseAreaPanelKey(key: string): { area: string; id: string } {
   const at = key.indexOf(':');
   return at < 0 ? { area: key, id: '' } : { area: key.slice(0, at), id: key.slice(at + 1) };
@@ -29,7 +29,7 @@ export function AreaPanelHost() {
 
 interface AreaDetailPanelProps extends Pick<PanelFrameProps, 'actions' | 'foot' | 'onBack' | 'backLabel'> {
   label: string;
-  /** Where the thing belongs, in the panel's head. */
+  /** The place of the item, shown in the panel's header. */
   crumb: ReactNode;
   onClose: () => void;
   children: ReactNode;

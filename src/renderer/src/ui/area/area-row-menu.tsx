@@ -10,7 +10,7 @@ export function AreaRowMenu({ children }: { children: ReactNode }) {
     <span ref={place}>
       <Menu
         align="end"
-        // The button hides as soon as nothing is in the row, and can't take the focus back by itself.
+        // The row gets the focus back, because the button is hidden while the focus is outside the row.
         takeFocus={() => place.current?.closest('.ar-row')?.querySelector<HTMLElement>('[data-row]')?.focus()}
         trigger={<AreaIconButton sm icon="more" label={translate('ar.more')} />}
       >

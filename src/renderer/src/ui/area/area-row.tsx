@@ -7,9 +7,9 @@ interface AreaRowProps {
   title: ReactNode;
   sub?: ReactNode;
   end?: ReactNode;
-  /** At the end while nothing points at the row. */
+  /** Shown at the row's end while neither the pointer nor the focus is in the row. */
   rest?: ReactNode;
-  /** Controls, in the place of `rest` while the pointer or the focus is in the row. */
+  /** Controls that replace `rest` while the pointer or the focus is in the row. */
   hover?: ReactNode;
   onOpen: () => void;
   current?: boolean;
@@ -17,37 +17,37 @@ interface AreaRowProps {
   unread?: boolean;
   unreadTip?: string;
   className?: string;
-  /** Accessible name where the title doesn't say it. */
+  /** The accessible name, if the title isn't suitable. */
   label?: string;
 }
 
 /**
- * A press on a control in the row is the control's, wherever else it lands it opens the row. One in a menu of the
- * row arrives here too, though the menu stands elsewhere on the page.
+ * Returns whether a click should open the row, because it didn't hit a control. React also reports clicks in the row's
+ * menu here, although the menu is elsewhere in the document.
  */
 const isForRow = ({ target, currentTarget }: MouseEvent<HTMLElement>) =>
   currentTarget.contains(target as Element) &&
   !currentTarget.contains((target as Element).closest('button, a, [role=menuitem]'));
 
 /**
- * A thing in a list. Its own button lies beneath the content, so that controls in the row don't nest in it.
- * The list around makes the rows one Tab stop with `useRowFocus`.
+ * An item of a list. Its own button is behind the content, so that the row's controls aren't nested in it.
+ * The surrounding list makes all rows a single Tab stop with `useRowFocus`.
  */
 export function AreaRow(props: AreaRowProps) {
   const { lead, title, sub, end, rest, hover, onOpen, current, tight, unread, unreadTip, className, label } =
     props;
   const id = useId();
-  // A title of several words and signs says more than the name that the row has in its place.
+  // The label replaces the title as the row's name, so a title with more than text is added to the description.
   const words = cx(label && typeof title !== 'string' && id, sub ? `${id}-sub` : null);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button in it serves the keyboard
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: its button handles the keys
     <div
       className={cx('ar-row', tight && 'ar-row--tight', className)}
       data-unread={unread || undefined}
       data-current={current || undefined}
       onClick={(event) => {
         if (!isForRow(event)) return;
-        // As if the button had caught the press: the keys go on from this row.
+        // Focuses the row's button as if it had been clicked, so that the arrow keys continue from this row.
         event.currentTarget.querySelector<HTMLElement>('.ar-row-open')?.focus({ preventScroll: true });
         onOpen();
       }}

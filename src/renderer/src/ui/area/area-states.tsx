@@ -35,17 +35,17 @@ interface AreaEmptyStateProps {
   secondary?: Action;
   mood?: CritterState;
   joy?: unknown;
-  /** In the mascot's place. */
+  /** Shown instead of the mascot. */
   cat?: ReactNode;
   catSize?: number;
   tone?: 'error';
 }
 
-/** A pause in typing. */
+/** The person counts as having stopped typing after this time. */
 const TYPED_MS = 600;
 
-/** Who searches hears that nothing is left: the words stand far from the field. */
-function useSaidToSearch(words: ReactNode[]) {
+/** Lets screen readers announce an empty result while the search field has the focus, which is far from the text. */
+function useAnnounceNoResults(words: ReactNode[]) {
   const said = words.filter((word) => typeof word === 'string').join('. ');
   useEffect(() => {
     const field = document.activeElement;
@@ -57,8 +57,8 @@ function useSaidToSearch(words: ReactNode[]) {
 
 export function AreaEmptyState(props: AreaEmptyStateProps) {
   const { title, text, sub, primary, secondary, mood = 'sleeping', joy, cat, catSize = 80, tone } = props;
-  // What failed is an alert.
-  useSaidToSearch(tone ? [] : [title, text]);
+  // An error is already announced as an alert.
+  useAnnounceNoResults(tone ? [] : [title, text]);
   return (
     <EmptyState
       className="ar-empty-full"
@@ -99,7 +99,7 @@ interface ErrorFullProps {
   onRetry: () => void;
 }
 
-/** In the place of a page whose first load failed. */
+/** Shown instead of a page whose first load failed. */
 export function ErrorFull({ text, detail, cause, onRetry }: ErrorFullProps) {
   useRetryOnReturn(cause, onRetry);
   const logged = causeForLog(cause);
@@ -123,7 +123,7 @@ interface AreaErrorBarProps {
   onAction: () => void;
 }
 
-/** Above what is already there, when loading more or again has failed. */
+/** Shown above the existing content if reloading it or loading more has failed. */
 export const AreaErrorBar = ({ children, action, onAction }: AreaErrorBarProps) => (
   <Notice
     tone="error"

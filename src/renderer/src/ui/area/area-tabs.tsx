@@ -5,7 +5,7 @@ interface AreaTab<V extends string> {
   label: string;
   n?: number;
   dot?: boolean;
-  /** A dividing line before this tab. */
+  /** Shows a dividing line before this tab. */
   split?: boolean;
 }
 

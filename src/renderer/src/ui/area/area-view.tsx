@@ -10,11 +10,11 @@ interface AreaViewProps extends Pick<ComponentProps<'section'>, 'onDragOver' | '
   className?: string;
   /** Marks the page for the product tour. */
   tour?: string;
-  /** Lays the page out in one column or two. */
+  /** Renders the page. `wide` means that there is room for two columns. */
   children: (wide: boolean) => ReactNode;
 }
 
-/** The page of a work area: takes the channel's place. */
+/** The page of a work area, which replaces the channel in the main area. */
 export function AreaView({ label, className, tour, children, ...drag }: AreaViewProps) {
   const section = useRef<HTMLElement>(null);
   const wide = useIsWide(section);

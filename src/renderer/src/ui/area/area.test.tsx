@@ -21,11 +21,11 @@ afterEach(() => {
 test.each([
   ['modules:mcp:abc', 'modules', 'mcp:abc'],
   ['board', 'board', ''],
-])('the panel key %s', (key, area, id) => {
+])('splits the panel key %s into area and id', (key, area, id) => {
   expect(parseAreaPanelKey(key)).toEqual({ area, id });
 });
 
-test('a toast that replaces another gets the whole time, and undoes once', () => {
+test('a toast that replaces another stays for its full time, and a double click undoes once', () => {
   const undone: string[] = [];
   const { result } = renderHook(useUndoToast);
   const { rerender } = render(result.current[0]);
@@ -50,20 +50,17 @@ test('a toast that replaces another gets the whole time, and undoes once', () =>
 test.each([
   [0, 1],
   [500, 0],
-])(
-  'a page whose load failed with %i is loaded %i times more once the connection is back',
-  (status, times) => {
-    const retry = vi.fn();
-    setState({ conn: 'offline' });
-    render(<ErrorFull text="Nothing came." cause={{ status }} onRetry={retry} />);
-    act(() => setState({ conn: 'connecting' }));
-    expect(retry).not.toHaveBeenCalled();
-    act(() => setState({ conn: 'live' }));
-    expect(retry).toHaveBeenCalledTimes(times);
-  },
-);
+])('a page that failed with status %i reloads %i times when the connection returns', (status, times) => {
+  const retry = vi.fn();
+  setState({ conn: 'offline' });
+  render(<ErrorFull text="Nothing came." cause={{ status }} onRetry={retry} />);
+  act(() => setState({ conn: 'connecting' }));
+  expect(retry).not.toHaveBeenCalled();
+  act(() => setState({ conn: 'live' }));
+  expect(retry).toHaveBeenCalledTimes(times);
+});
 
-test('a press on a control in the row leaves the row closed', () => {
+test('a click on a control in a row doesn’t open the row', () => {
   const opened = vi.fn();
   const deleted = vi.fn();
   const remove = (
@@ -79,7 +76,7 @@ test('a press on a control in the row leaves the row closed', () => {
   expect(opened).toHaveBeenCalledTimes(2);
 });
 
-test('what is chosen in the menu of a row leaves the row closed', () => {
+test('a click in the menu of a row doesn’t open the row', () => {
   const opened = vi.fn();
   const menu = createPortal(<button type="button">Löschen</button>, document.body);
   render(<AreaRow title="Angebot" hover={menu} onOpen={opened} />);
@@ -87,7 +84,7 @@ test('what is chosen in the menu of a row leaves the row closed', () => {
   expect(opened).not.toHaveBeenCalled();
 });
 
-test('the find key reaches the field, unless a dialog lies above', () => {
+test('the find shortcut focuses the search field unless a dialog is open', () => {
   render(<AreaHeader title="Dateien" search={{ value: '', placeholder: 'Suchen', onChange: () => {} }} />);
   const press = (more = {}) => fireEvent.keyDown(window, { key: 'F', ctrlKey: true, ...more });
   const field = screen.getByRole('textbox');
@@ -101,7 +98,7 @@ test('the find key reaches the field, unless a dialog lies above', () => {
   expect(document.activeElement).toBe(field);
 });
 
-test('a list loads on when its end came into sight while the page was busy', () => {
+test('only the last of several reported changes decides whether a list loads more', () => {
   let report = (_entries: { isIntersecting: boolean }[]) => {};
   vi.stubGlobal(
     'IntersectionObserver',
@@ -122,7 +119,7 @@ test('a list loads on when its end came into sight while the page was busy', () 
   vi.unstubAllGlobals();
 });
 
-test('who searches in vain hears so after typing', () => {
+test('screen readers announce an empty search result once the person stops typing', () => {
   const heard: string[] = [];
   Element.prototype.ariaNotify = (text) => void heard.push(text);
   const searched = (value: string) => (

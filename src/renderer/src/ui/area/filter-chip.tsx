@@ -7,7 +7,7 @@ import './texts';
 
 interface FilterChipProps extends Omit<ComponentProps<'button'>, 'value'> {
   label: string;
-  /** What is filtered by, while the filter is on. */
+  /** The filter's value while it is on. */
   value?: string;
   on?: boolean;
   icon?: IconName;
@@ -15,7 +15,7 @@ interface FilterChipProps extends Omit<ComponentProps<'button'>, 'value'> {
   onClear?: () => void;
 }
 
-/** Opens a filter's choices below itself; its cross lifts the filter. */
+/** The button of a filter, which opens its choices. The cross clears the filter. */
 export function FilterChip(props: FilterChipProps) {
   const { label, value, on, icon, expanded, onClear, className, ...rest } = props;
   return (
@@ -35,7 +35,7 @@ export function FilterChip(props: FilterChipProps) {
         {!(on && onClear) && <Icon name="chevronDown" size={12} />}
       </button>
       {on && onClear && (
-        // Beside the chip, not in it: buttons don't nest.
+        // Beside the chip instead of in it, because buttons can't be nested.
         <button type="button" className="ar-fchip-x" aria-label={translate('ar.reset')} onClick={onClear}>
           <Icon name="x" size={12} />
         </button>

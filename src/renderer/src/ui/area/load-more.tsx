@@ -2,18 +2,18 @@ import { type ReactNode, useEffect, useRef } from 'react';
 
 interface LoadMoreProps {
   /**
-   * True only while there is more, nothing loads and nothing has failed: what fails waits for the person. Coming
-   * back to true looks anew, so that a page too short to fill the view calls for the next.
+   * True while there is more to load and nothing is loading or has failed. Whenever it becomes true again, the position
+   * is checked again, so that pages load until the view is full.
    */
   ready: boolean;
   onReach: () => void;
-  /** So far ahead of the visible end the next page is asked for. */
+  /** The next page is loaded when the list's end is this many pixels outside the view. */
   ahead?: number;
-  /** What stands in the place of the next page while it loads. */
+  /** Shown in place of the next page while it loads. */
   children?: ReactNode;
 }
 
-/** The end of a list that loads on as it comes near. */
+/** The end of a list. Loads the next page when it comes near the view. */
 export function LoadMore({ ready, onReach, ahead = 240, children }: LoadMoreProps) {
   const end = useRef<HTMLDivElement>(null);
   const reach = useRef(onReach);
@@ -21,11 +21,11 @@ export function LoadMore({ ready, onReach, ahead = 240, children }: LoadMoreProp
   useEffect(() => {
     if (!ready || !end.current) return;
     const observer = new IntersectionObserver(
-      // A busy page hears of several changes at once.
+      // If the page was busy, several changes are reported together. Only the last one counts.
       (entries) => {
         if (entries.at(-1)?.isIntersecting) reach.current();
       },
-      // A margin only counts for the element that scrolls.
+      // The margin only works if the root is the scrolling element.
       { root: end.current.closest('.bw-scroll'), rootMargin: `${ahead}px 0px` },
     );
     observer.observe(end.current);

@@ -30,7 +30,7 @@ const ids = Array.from({ length: 200 }, (_, n) => `row-${n}`);
 test.each([
   ['above', ids, ['new', ...ids]],
   ['at the end of a short list', ids.slice(30, 40), ids.slice(30, 60)],
-])('rows that come in %s leave all others where the focus may be', (_where, shown, next) => {
+])('adding rows %s keeps the elements of all other rows', (_where, shown, next) => {
   const { container, rerender } = render(<List ids={shown} />);
   const before = [...container.querySelectorAll('button')];
   expect(before).toHaveLength(shown.length);
@@ -38,7 +38,7 @@ test.each([
   expect(before.filter((row) => !row.isConnected)).toEqual([]);
 });
 
-test('whichever row goes away, the focus goes on with the next', async () => {
+test('the focus moves to the next row when the focused one is removed', async () => {
   const { rerender } = render(<List ids={ids} />);
   for (const [at, id] of ids.slice(0, 50).entries()) {
     screen.getByText(id).focus();
@@ -47,7 +47,7 @@ test('whichever row goes away, the focus goes on with the next', async () => {
   }
 });
 
-test('Home and End lead to the very first and last row, though those were too far away to be drawn', () => {
+test('Home and End focus the first and last row even if those weren’t rendered', () => {
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 10_000, 100, 40));
   const { container } = render(<List ids={ids} />);
   expect(container.querySelector('button')).toBeNull();
@@ -59,7 +59,7 @@ test('Home and End lead to the very first and last row, though those were too fa
   expect([press('Home'), press('End')]).toEqual([ids[0], ids.at(-1)]);
 });
 
-test('rows are there with the very picture that a scroll brings them into', () => {
+test('rows are rendered in the same frame in which they scroll into view', () => {
   const place = vi.spyOn(Element.prototype, 'getBoundingClientRect');
   place.mockReturnValue(new DOMRect(0, 10_000, 100, 40));
   const { container } = render(<List ids={ids} />);

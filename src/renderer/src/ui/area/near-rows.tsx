@@ -3,7 +3,7 @@ import { type FocusEvent, type ReactNode, useEffect, useLayoutEffect, useRef, us
 import { flushSync } from 'react-dom';
 
 const AHEAD_PX = 800;
-/** So many rows come and go together, more or less. */
+/** The average number of rows in a group, which are rendered together. */
 const GROUP = 20;
 
 function isInSight(element: HTMLElement): boolean {
@@ -12,13 +12,13 @@ function isInSight(element: HTMLElement): boolean {
 }
 
 interface NearGroupProps {
-  /** How many rows it holds. */
+  /** The number of rows in the group. */
   count: number;
-  /** So high one is thought to be until it has been drawn. */
+  /** The assumed height of a row until the group has been rendered. */
   height: number;
-  /** Drawn from the start, wherever it stands. */
+  /** Renders the group from the start, even outside the view. */
   first: boolean;
-  /** Drawn as long as this holds, wherever it stands. Undefined where the focus moves through the rows. */
+  /** Keeps the group rendered, even outside the view. Undefined in lists whose rows take the focus themselves. */
   needed: boolean | undefined;
   children: () => ReactNode;
 }
@@ -27,35 +27,35 @@ function NearGroup({ count, height, first, needed, children }: NearGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const [near, setNear] = useState(first);
   const [known, setKnown] = useState(height);
-  // What comes in sight with a change of the list, as at first or with another filter, is there with the same picture.
+  // Rows that come into view because the list has changed, for example by a filter, are rendered in the same frame.
   useLayoutEffect(() => {
     if (!near && isInSight(box.current!)) setNear(true);
   });
-  // Who drags the scroll bar comes farther in one picture than is drawn ahead, and the observer tells of it after that.
+  // Dragging the scroll bar can move further in one frame than is rendered ahead. The observer reports that too late.
   useEffect(() => {
     if (near) return;
-    const look = () => isInSight(box.current!) && flushSync(() => setNear(true));
-    window.addEventListener('scroll', look, true);
-    return () => window.removeEventListener('scroll', look, true);
+    const renderIfInSight = () => isInSight(box.current!) && flushSync(() => setNear(true));
+    window.addEventListener('scroll', renderIfInSight, true);
+    return () => window.removeEventListener('scroll', renderIfInSight, true);
   }, [near]);
   useEffect(() => {
     const element = box.current!;
     const observer = new IntersectionObserver(
       (entries) => {
         const isNear = entries.at(-1)!.isIntersecting;
-        // Who scrolls away from the row they are at finds it again, and Tab still leads into the list.
+        // Keeps the group that has the focus or the list's Tab stop, so that neither gets lost when it scrolls away.
         const leadsHere = element.contains(document.activeElement) || element.querySelector('[tabindex="0"]');
         if (!isNear && leadsHere) return;
         if (!isNear && element.childElementCount > 0) setKnown(element.offsetHeight / count);
         setNear(isNear);
       },
-      // Counts for whatever scrolls around it: the column or the page.
+      // Applies to whichever ancestor scrolls: the column or the page.
       { scrollMargin: `${AHEAD_PX}px 0px` },
     );
     observer.observe(element);
     return () => observer.disconnect();
   }, [count]);
-  // The list has named the one row that Tab leads to, and hears nothing of those that come later.
+  // `useRowFocus` has already chosen the list's Tab stop. It doesn't notice rows that are rendered later.
   useEffect(() => {
     if (!near) return;
     for (const row of box.current!.querySelectorAll<HTMLElement>('[data-row]:not([tabindex])'))
@@ -63,15 +63,15 @@ function NearGroup({ count, height, first, needed, children }: NearGroupProps) {
   }, [near]);
   if (near || needed) return <div ref={box}>{children()}</div>;
 
-  /** Keys that move through the list take what isn't drawn for a row, and land on one of its own. */
-  const drawForFocus = ({ relatedTarget }: FocusEvent) => {
+  /** Until it is rendered, the group acts as one row of `useRowFocus`. On focus, it renders and focuses a real row. */
+  const renderOnFocus = ({ relatedTarget }: FocusEvent) => {
     flushSync(() => setNear(true));
     const rows = [...box.current!.querySelectorAll<HTMLElement>('[data-row]')];
     const fromBelow =
       relatedTarget && box.current!.compareDocumentPosition(relatedTarget) & Node.DOCUMENT_POSITION_FOLLOWING;
     rows.at(fromBelow ? -1 : 0)?.focus();
   };
-  const passesFocusOn = needed === undefined && { 'data-row': true, tabIndex: -1, onFocus: drawForFocus };
+  const passesFocusOn = needed === undefined && { 'data-row': true, tabIndex: -1, onFocus: renderOnFocus };
   return <div ref={box} style={{ height: known * count }} {...passesFocusOn} />;
 }
 
@@ -79,7 +79,7 @@ interface Item {
   id: string;
 }
 
-/** An item begins a group or doesn't, whatever comes or goes around it: the other rows stay, and the focus in them. */
+/** Groups items by their ids alone, so that adding or removing some keeps the other groups and the focus in them. */
 function inGroups<T extends Item>(items: readonly T[]): [key: string, group: T[]][] {
   const groups: [string, T[]][] = [];
   for (const item of items) {
@@ -92,17 +92,17 @@ function inGroups<T extends Item>(items: readonly T[]): [key: string, group: T[]
 
 interface NearRowsProps<T extends Item> {
   items: readonly T[];
-  /** So high one is thought to be until it has been drawn. */
+  /** The assumed height of a row until it has been rendered. */
   height: number;
-  /** The first of them are needed before anybody can see them. */
+  /** Renders the first rows from the start, even outside the view. */
   first?: boolean;
-  /** In a list that leaves the focus elsewhere: the row that keys have led to. */
+  /** The selected row, which is always rendered. Only for lists whose rows don't take the focus. */
   neededId?: string;
-  /** Draws some that follow each other. */
+  /** Renders one group of consecutive items. */
   children: (items: readonly T[]) => ReactNode;
 }
 
-/** A list of any length: thousands of rows would slow every change, so only those in sight or near it are drawn. */
+/** Renders only the rows in or near the view, because thousands of rows would slow down every change. */
 export const NearRows = <T extends Item>({
   items,
   height,

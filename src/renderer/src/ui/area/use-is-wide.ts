@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 
-/** Measured before the first paint, then with every change of the element's size. */
+/** Returns whether an element is wider than `threshold` pixels. Measured before the first paint and on each resize. */
 export function useIsWide(element: RefObject<HTMLElement | null>, threshold = 820): boolean {
   const [wide, setWide] = useState(true);
   useLayoutEffect(() => {

@@ -12,8 +12,8 @@ interface UndoToastState {
 }
 
 /**
- * One toast of a page; showing another replaces it. Draw the view once, at the end of the page or of the dialog
- * that it belongs to: outside an open dialog nothing can be pressed.
+ * Shows one toast at a time. Render the returned view once, at the end of the page or of the dialog that it belongs
+ * to, because nothing outside an open dialog can be clicked.
  */
 export function useUndoToast() {
   const [toast, setToast] = useState<UndoToastState | null>(null);
@@ -23,7 +23,7 @@ export function useUndoToast() {
 
   const [show] = useState(() => (text: string, undo: (() => void) | null = null, ms = 5000) => {
     clearTimeout(timer.current);
-    // Two toasts may fall into one millisecond.
+    // Two toasts may be shown in the same millisecond.
     const id = Math.max(Date.now(), shown.current + 1);
     shown.current = id;
     setToast({ id, text, undo, ms });
@@ -31,7 +31,7 @@ export function useUndoToast() {
   });
 
   const undo = ({ id, undo: act }: UndoToastState) => {
-    // A second press before the next drawing must not undo twice.
+    // A second click before the next render must not undo twice.
     if (shown.current !== id) return;
     shown.current += 1;
     clearTimeout(timer.current);

@@ -2,7 +2,7 @@ import type { IconName } from 'bolm-ui/icon-names';
 import type { TextKey } from '@/lib/texts/translate';
 import './texts';
 
-/** What a person's devices may offer to agents, in the order in which it is shown and stored. */
+/** The parts of a person's devices that agents can get access to, in the order in which they are shown and stored. */
 export const DEVICE_ACCESS_AREAS = [
   'calendar',
   'reminders',

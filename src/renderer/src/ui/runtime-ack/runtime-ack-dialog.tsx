@@ -19,9 +19,9 @@ interface RuntimeAckDialogProps {
   orgId: string;
   orgName: string | null | undefined;
   role: OrgRole | null;
-  /** The runtime that the refused request asked for. */
+  /** The runtime that the refused request needed. */
   runtime: string;
-  /** What goes on once the organisation has confirmed. */
+  /** The action that continues after the confirmation. */
   mode?: 'create' | 'save';
   onClose: () => void;
   onAcknowledged: () => void;
@@ -29,7 +29,7 @@ interface RuntimeAckDialogProps {
 
 const CONFIRM = { create: 'rack.confirmCreate', save: 'rack.confirmSave' } as const;
 
-/** Stands in the way of an agent on an outside runtime until the organisation has confirmed these. */
+/** Shown if an agent needs an external runtime but the organisation hasn't confirmed those. Admins can do that here. */
 export function RuntimeAckDialog(props: RuntimeAckDialogProps) {
   const { orgId, orgName, role, mode, onClose, onAcknowledged } = props;
   const { ack, status, error, reload } = useRuntimeAck(orgId);

@@ -3,7 +3,7 @@ import { translate } from '@/lib/texts/translate';
 import { runtimeAckText } from './runtime-ack';
 import './runtime-ack.css';
 
-/** What is confirmed for the organisation; `admin` for someone who may do it. */
+/** The text that an admin confirms for the organisation. `admin` is false for people who may only read it. */
 export function RuntimeAckText({ ack, admin }: { ack: RuntimeAck; admin: boolean }) {
   const text = runtimeAckText(ack);
   if (!text) return null;

@@ -5,17 +5,17 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import './texts';
 
-/** These think with a member's own subscription, outside the service. */
+/** Returns whether a runtime works outside the service, with a member's own subscription. */
 export const isExternalRuntime = (runtime: string | null | undefined): boolean =>
   runtime === 'claude_code' || runtime === 'codex';
 
-/** What the service says when the organisation hasn't confirmed outside runtimes yet; null for any other failure. */
+/** Returns null unless the request failed because the organisation hasn't confirmed external runtimes yet. */
 export function runtimeAckRequired(failure: unknown): { runtime: string; message: string } | null {
   if (!(failure instanceof ApiError) || failure.code !== 'runtime_ack_required') return null;
   return { runtime: textOf(recordOf(failure.detail).runtime), message: failure.message };
 }
 
-/** A text that changed meanwhile is loaded and has to be read and confirmed anew. */
+/** Confirms the text for the organisation. If it has changed, reloads it and throws, so that the person rereads it. */
 export async function saveRuntimeAck(
   orgId: string,
   version: unknown,
@@ -32,7 +32,7 @@ export async function saveRuntimeAck(
   }
 }
 
-/** The text to confirm, in the page's language where the service has it. */
+/** Returns the text to confirm, in the page's language if the service provides it. */
 export function runtimeAckText({ text }: RuntimeAck): string {
   const { de, en } = text ?? {};
   return (currentLang() === 'en' && en) || de || en || '';

@@ -12,14 +12,14 @@ interface Loaded {
   error: unknown;
 }
 
-/** Whether an organisation has confirmed that its agents may use outside runtimes. */
+/** Loads whether an organisation has confirmed that its agents may use external runtimes. */
 export function useRuntimeAck(orgId: string | null | undefined) {
   const [loaded, setLoaded] = useState<Loaded>({
     ack: null,
     status: orgId ? 'loading' : 'idle',
     error: null,
   });
-  // What another organisation confirmed says nothing about this one.
+  // Reset immediately, because another organisation's confirmation doesn't apply to this one.
   useEffect(() => setLoaded({ ack: null, status: orgId ? 'loading' : 'idle', error: null }), [orgId]);
 
   const { load: reload, overtake } = useLoad(orgId, async (isLatest): Promise<RuntimeAck | null> => {

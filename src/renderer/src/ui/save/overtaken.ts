@@ -1,5 +1,5 @@
 import { translate } from '@/lib/texts/translate';
 
-/** Names the fields that others have changed meanwhile. To replace them all the same, the person saves once more. */
+/** Returns an error that names the fields others have changed in the meantime. Saving again overwrites them. */
 export const overtakenError = (names: readonly string[]): Error =>
   new Error(translate('edit.overtaken', { what: names.join(' · ') }));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { afterSave, changedKeys, withOverride } from './patch-form';
 
-test('a field put back to its stored value is no change', () => {
+test('a field that is changed back to its stored value doesn’t count as changed', () => {
   const base = { name: 'Nord', hours: [22, 7] };
   const edited = withOverride(base, withOverride(base, {}, 'name', 'Süd'), 'hours', [22, 7]);
   expect(changedKeys(base, edited)).toEqual(['name']);
@@ -9,10 +9,10 @@ test('a field put back to its stored value is no change', () => {
 });
 
 test.each([
-  ['nothing new', { name: 'Süd' }, {}],
-  ['written on', { name: 'Südwest' }, { name: 'Südwest' }],
-  ['put back', {}, { name: 'Nord' }],
-  ['another field', { name: 'Süd', logo: 'x' }, { logo: 'x' }],
-])('after a save, what was changed meanwhile is still an edit: %s', (_, over, left) => {
+  ['no new edit', { name: 'Süd' }, {}],
+  ['same field edited again', { name: 'Südwest' }, { name: 'Südwest' }],
+  ['field changed back', {}, { name: 'Nord' }],
+  ['another field edited', { name: 'Süd', logo: 'x' }, { logo: 'x' }],
+])('edits made during a save remain unsaved: %s', (_, over, left) => {
   expect(afterSave({ name: 'Nord', logo: '' }, over, { name: 'Süd' })).toEqual(left);
 });

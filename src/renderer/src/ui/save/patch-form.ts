@@ -1,9 +1,9 @@
 import { useState } from 'react';
 
-/** Equal by their JSON text, in which the order of members counts. */
+/** Compares values by their JSON text, so objects with another order of keys differ. */
 const sameValue = (a: unknown, b: unknown): boolean => a === b || JSON.stringify(a) === JSON.stringify(b);
 
-/** The fields whose new value differs from the stored one. */
+/** Returns the fields whose new value differs from the stored one. */
 export const changedKeys = <T extends object>(base: T | null, over: Partial<T>): (keyof T)[] =>
   base
     ? (Object.keys(over) as (keyof T)[]).filter(
@@ -14,16 +14,16 @@ export const changedKeys = <T extends object>(base: T | null, over: Partial<T>):
 export const changedFields = <T extends object>(base: T | null, over: Partial<T>): Partial<T> =>
   Object.fromEntries(changedKeys(base, over).map((key) => [key, over[key]])) as Partial<T>;
 
-/** For a record that is stored as a whole: only what the person has changed goes over how it stands by now. */
+/** Applies only the person's own changes to the newest version of a record that is stored as a whole. */
 export const overNewest = <T extends object>(before: T, values: T, newest: T): T => ({
   ...newest,
   ...changedFields(before, values),
 });
 
-/** The service stores texts without the blanks around them. */
+/** Trims texts, because the service stores them without the spaces around them. */
 const asStored = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value);
 
-/** Of what the person is about to replace, what others have changed since `before`. */
+/** Returns the edited fields that others have changed since `before`, and that saving would overwrite. */
 export function overtakenKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
   return changedKeys(before, newest).filter(
     (key) => key in edits && !sameValue(asStored(edits[key]), asStored(newest[key])),
@@ -42,8 +42,8 @@ export function withOverride<T extends object, K extends keyof T>(
 }
 
 /**
- * What is left to save once `sent` is stored. A field that was changed again meanwhile keeps its edit; so does one that
- * was put back, since the stored value is now the other one.
+ * Returns the edits that remain once `sent` is stored. A field that was edited again during the save keeps its edit,
+ * even if it was changed back to the old value.
  */
 export function afterSave<T extends object>(base: T, over: Partial<T>, sent: Partial<T>): Partial<T> {
   const stored = { ...base, ...sent };
@@ -53,10 +53,10 @@ export function afterSave<T extends object>(base: T, over: Partial<T>, sent: Par
   ) as Partial<T>;
 }
 
-/** The edits of one section, as what differs from its stored record. */
+/** Holds the edits of a form, as differences from its stored record. */
 export function usePatchForm<T extends object>(base: T | null) {
   const [over, setOver] = useState<Partial<T>>({});
-  /** What stood in a field when the person began to change it: the base may have moved on since. */
+  /** Each field's stored value when the person began to edit it. `base` may have changed since. */
   const [known, setKnown] = useState<Partial<T>>({});
   const changed = changedKeys(base, over);
   const patch = changedFields(base, over);
@@ -78,13 +78,13 @@ export function usePatchForm<T extends object>(base: T | null) {
             ) as Partial<T>)
           : {},
       ),
-    /** To be called with what was sent as soon as it is stored, before the base changes. */
+    /** To be called with the sent fields as soon as they are stored, before `base` changes. */
     stored: (sent: Partial<T>) => {
       if (!base) return;
       setKnown({});
       setOver((now) => afterSave(base, now, sent));
     },
-    /** Of what the person is about to replace, what others have changed unseen. Named once: then it is known. */
+    /** Returns the edited fields that others have changed in the meantime. Reports each change only once. */
     overtaken: (newest: T): (keyof T)[] => {
       setKnown(newest);
       return overtakenKeys({ ...base, ...known } as T, patch, newest);

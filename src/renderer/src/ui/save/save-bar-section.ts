@@ -4,7 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import type { SaveGuard } from './save-guard';
 import type { SaveBarSection } from './save-sections';
 
-/** Given by the settings while they are open. Outside of them sections register nowhere and nothing is asked. */
+/** Provided by the open settings. Elsewhere, sections don't register and nobody is asked about unsaved edits. */
 export const SaveBarContext = createContext<SaveGuard | null>(null);
 
 export async function saveAll(guard: SaveGuard): Promise<boolean> {
@@ -14,14 +14,14 @@ export async function saveAll(guard: SaveGuard): Promise<boolean> {
   return saved;
 }
 
-/** Puts a section's edits under the save bar for as long as the section is shown. */
+/** Registers a section's edits with the save bar while the section is shown. */
 export function useSaveBarSection(section: SaveBarSection): void {
   const guard = useContext(SaveBarContext);
   const latest = useRef(section);
   latest.current = section;
   const { id, count, valid, busy } = section;
   useEffect(() => guard?.register(id, latest), [guard, id]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what the bar shows of a section
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the save bar depends on these values
   useEffect(() => guard?.changed(id), [guard, id, count, valid, busy]);
 }
 
@@ -35,7 +35,7 @@ const unguarded: SaveGuard['guard'] = (action) => {
   return 'left';
 };
 
-/** Runs an action at once, or after the person has decided about unsaved edits. */
+/** Returns a function that runs an action immediately, or after the person has decided about unsaved edits. */
 export function useSaveGuard(): SaveGuard['guard'] {
   return useContext(SaveBarContext)?.guard ?? unguarded;
 }

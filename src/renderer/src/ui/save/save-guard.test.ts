@@ -25,7 +25,7 @@ function page(...sections: Partial<SaveBarSection>[]) {
   return { guard, refs };
 }
 
-test('leaving waits until every edit is stored; one failure holds up no other', async () => {
+test('leaving waits until every section is saved, and a failed one doesn’t stop the others', async () => {
   const save = vi.fn().mockRejectedValueOnce(new Error('no connection')).mockResolvedValue(undefined);
   const { guard } = page({ save }, {});
   const leave = vi.fn();
@@ -39,9 +39,9 @@ test('leaving waits until every edit is stored; one failure holds up no other', 
   expect(guard.state).toMatchObject({ asking: false, total: 0, error: '' });
 });
 
-test('what has been agreed to is not asked again on its way', () => {
+test('an action that the person has confirmed doesn’t ask again while it runs', () => {
   const { guard } = page({});
-  // Edits go with the next drawing of their section, which is later than the action.
+  // This section still reports its edit when the action runs, because it only updates on its next render.
   guard.register('slow', {
     current: { id: 'slow', label: '', count: 1, save: async () => {}, discard: () => {} },
   });
@@ -51,7 +51,7 @@ test('what has been agreed to is not asked again on its way', () => {
   expect(leave).toHaveBeenCalledOnce();
 });
 
-test('a second wish to leave withdraws the question', () => {
+test('a second request to leave withdraws the question', () => {
   const { guard } = page({});
   const leave = vi.fn();
   guard.guard(leave);
@@ -60,16 +60,16 @@ test('a second wish to leave withdraws the question', () => {
   expect(leave).not.toHaveBeenCalled();
 });
 
-test('an invalid part keeps everything from being saved', async () => {
+test('an invalid section prevents all others from being saved', async () => {
   const save = vi.fn();
   const { guard } = page({ valid: false }, { save });
   expect([guard.state.canSave, await guard.save()]).toEqual([false, false]);
   expect(save).not.toHaveBeenCalled();
 });
 
-test('whoever writes on while a save runs stays with it', async () => {
+test('a new edit during a save keeps the person on the page', async () => {
   const save = vi.fn().mockImplementationOnce(async () => {
-    // A second edit, made before the answer came.
+    // A second edit, made before the save has finished.
     setTimeout(() => {
       refs[0]!.current = { ...refs[0]!.current, count: 1 };
       guard.changed('s0');
@@ -83,7 +83,7 @@ test('whoever writes on while a save runs stays with it', async () => {
   expect(guard.state).toMatchObject({ asking: true, total: 1 });
 });
 
-test('the failure of a part that was left meanwhile stays in nobody’s way, but is told', async () => {
+test('if a section is closed while it is saved, its error appears in a toast and not in the save bar', async () => {
   const guard = new SaveGuard();
   const save = async () => {
     unregister();
@@ -97,7 +97,7 @@ test('the failure of a part that was left meanwhile stays in nobody’s way, but
   expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ description: 'Part: no connection' }));
 });
 
-test('whoever leaves while a save hangs takes back nothing of it', async () => {
+test('leaving while a save hangs doesn’t discard the edits that are being saved', async () => {
   const discard = vi.fn();
   const { guard, refs } = page({ save: () => new Promise(() => {}) });
   refs[0]!.current.discard = discard;
@@ -109,7 +109,7 @@ test('whoever leaves while a save hangs takes back nothing of it', async () => {
   expect([leave.mock.calls.length, discard.mock.calls.length]).toEqual([1, 0]);
 });
 
-test('what is written after leaving a save that hangs counts as unsaved, and can be saved', async () => {
+test('edits can be saved while the save of a closed section still hangs', async () => {
   const guard = new SaveGuard();
   const section = (id: string, save: () => Promise<void>): SaveBarSection => {
     return { id, label: id, count: 1, save, discard: () => {} };

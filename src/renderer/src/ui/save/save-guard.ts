@@ -12,26 +12,26 @@ interface SaveBarState {
   total: number;
   canSave: boolean;
   saving: boolean;
-  /** The question whether to drop the edits is open. */
+  /** The person is being asked whether to discard the edits. */
   asking: boolean;
   error: string;
 }
 
 const IDLE: SaveBarState = { total: 0, canSave: false, saving: false, asking: false, error: '' };
 
-/** Sections tell with their next drawing which edits are left. */
-const drawn = () => new Promise((resolve) => setTimeout(resolve));
+/** Waits until the sections have rendered, because only then do they report which edits are left. */
+const nextRender = () => new Promise((resolve) => setTimeout(resolve));
 
-/** All edits of the open settings page, and the one question that stands before leaving them. */
+/** Tracks all edits of the open settings page, and asks about them before the person leaves it. */
 export class SaveGuard {
   state = IDLE;
   private readonly refs = new Map<string, SectionRef>();
   private readonly counts = new Map<string, number>();
   private errors: ReadonlyMap<string, string> = new Map();
-  /** The sections whose edits the last save takes along. */
+  /** The sections that are being saved. */
   private sending: readonly SectionRef[] = [];
   private pending: (() => void) | null = null;
-  /** Set while an answered action runs: what it asks for on its way has been agreed to. */
+  /** True while an action runs that the person has confirmed, so that it doesn't ask again. */
   private answered = false;
   private readonly listeners = new Listeners('save bar');
 
@@ -41,7 +41,7 @@ export class SaveGuard {
     return [...this.refs.values()].map((ref) => ref.current);
   }
 
-  /** Who has left what is being saved writes something else by now. */
+  /** Whether a section is being saved. Closed ones don't count, so that others can be saved in the meantime. */
   private get saving(): boolean {
     return [...this.refs.values()].some((ref) => this.sending.includes(ref));
   }
@@ -82,7 +82,7 @@ export class SaveGuard {
     this.tell();
   }
 
-  /** True when everything was stored. That is also an answer to the open question. */
+  /** Returns true if everything was stored. If the person was about to leave, that then happens. */
   async save(): Promise<boolean> {
     const { sections } = this;
     if (changedCount(sections) === 0) return true;
@@ -91,9 +91,9 @@ export class SaveGuard {
     this.sending = sent;
     this.tell();
     const errors = await saveSections(sections);
-    await drawn();
+    await nextRender();
     const isHere = ([id]: [string, string]) => this.refs.has(id);
-    // Who has left a section meanwhile no longer sees the bar.
+    // If a section was closed during the save, the save bar no longer shows its error.
     const lost = saveErrorText(new Map([...errors].filter((each) => !isHere(each))), sections);
     if (lost) showToast({ tone: 'error', title: translate('profile.saveFailed'), description: lost });
     if (this.sending !== sent) return errors.size === 0;
@@ -103,7 +103,7 @@ export class SaveGuard {
       this.tell();
       return false;
     }
-    // Whoever went on writing meanwhile is not taken away from it.
+    // If there are new edits, the person stays here.
     const action = changedCount(this.sections) === 0 ? this.pending : null;
     if (action) this.pending = null;
     this.tell();
@@ -117,7 +117,7 @@ export class SaveGuard {
     this.tell();
   }
 
-  /** Runs the action now, or once the person has decided about their edits. A second wish withdraws the question. */
+  /** Runs the action immediately, or after asking about unsaved edits. A second call withdraws the question. */
   guard = (action: () => void): Leaving => {
     if (this.answered || changedCount(this.sections) === 0) {
       action();
@@ -136,7 +136,7 @@ export class SaveGuard {
   discard(): void {
     const action = this.pending;
     this.pending = null;
-    // What is being saved can still arrive.
+    // Edits that are being saved aren't discarded, because they may still be stored.
     if (this.saving) this.tell();
     else this.discardAll();
     this.run(action);

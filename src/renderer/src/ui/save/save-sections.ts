@@ -1,14 +1,14 @@
 import { errorText } from '../errors';
 
-/** What a part of a settings page tells about the edits it holds. */
+/** A section of a settings page with its edits, as registered with the save bar. */
 export interface SaveBarSection {
   id: string;
   label: string;
-  /** Changed fields. */
+  /** The number of changed fields. */
   count: number;
   valid?: boolean;
   busy?: boolean;
-  /** Resolves once the changes are stored and the section has let go of them; may fail with any error. */
+  /** Resolves once the changes are stored and no longer count as edits. May reject with any error. */
   save: () => Promise<void>;
   discard: () => void;
 }
@@ -22,7 +22,7 @@ export const canSaveAll = (sections: Records): boolean =>
   changedCount(sections) > 0 &&
   sections.every(({ count, valid, busy }) => !busy && (count <= 0 || valid !== false));
 
-/** One after another; what fails keeps its edits and holds up nobody else. */
+/** Saves the sections one after another, even if one fails. Returns the errors by section id. */
 export async function saveSections(sections: Records): Promise<Map<string, string>> {
   const errors = new Map<string, string>();
   for (const { id, count, save } of sections) {
