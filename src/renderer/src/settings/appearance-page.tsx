@@ -27,7 +27,7 @@ import { PaletteMiniPreview } from './palette-preview';
 import './appearance-texts';
 import './appearance.css';
 
-/** Names of the kit's size steps; the second is the natural size. */
+/** Labels of bolm-ui's font sizes. The second one is the default size. */
 const FONT_STEP_KEYS = ['font.s', 'font.m', 'font.l', 'font.xl', 'font.xxl'] as const;
 const FONT_SIZE_EVENT = 'bolm-font-size';
 
@@ -69,7 +69,7 @@ function PalettePicker({ value, scheme, onChange }: PalettePickerProps) {
         const colors: PaletteColors = PALETTES[id][scheme];
         const on = id === value;
         return (
-          // biome-ignore lint/a11y/useSemanticElements: a picture with a caption is no input
+          // biome-ignore lint/a11y/useSemanticElements: an input can't contain the picture and its caption
           <button
             key={id}
             type="button"

@@ -1,6 +1,6 @@
 import { openSettings } from '@/ui/window-events';
 
-// The page of the members may only be on its way when the dialog is asked for.
+// The members page may still be loading when another view requests the invitation dialog.
 let pending = false;
 const listeners = new Set<() => void>();
 

@@ -8,7 +8,7 @@ const Face = ({ n }: { n: number }) => (
   <i className="mini-face" style={{ background: MINI_AVATAR_COLOURS[n] }} />
 );
 
-/** The app in one palette, as small as a stamp. */
+/** Shows a tiny picture of the application in one palette's colours. */
 export function PaletteMiniPreview({ c }: { c: PaletteColors }) {
   const colors = Object.fromEntries(Object.entries(c).map(([name, value]) => [`--m-${name}`, value]));
   return (

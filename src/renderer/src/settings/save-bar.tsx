@@ -28,7 +28,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
       if (latinKey(event) !== 's') return;
       event.preventDefault();
-      // The question about the edits is a dialog too, and saving is one of its answers.
+      // The question about unsaved edits counts as a dialog too, but saving is one of its options.
       if (guard.state.asking || !isDialogOpen()) void saveAll(guard);
     };
     window.addEventListener('keydown', hear, true);
@@ -39,7 +39,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
 
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
 
-/** Whoever goes on editing is back where they were when it was asked. */
+/** Returns the focus to where it was before the question, if the person goes on editing. */
 function useFocusBack(): void {
   const [before] = useState(lastingFocus);
   useEffect(
@@ -71,7 +71,7 @@ function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
   );
 }
 
-/** Whoever pressed a button of the bar goes on where they edited, once the bar and its buttons are gone. */
+/** Returns the focus to the edited field when the bar disappears together with the button that was clicked. */
 function useWayBack() {
   const edited = useRef<HTMLElement | null>(null);
   useEffect(
@@ -128,7 +128,7 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
   );
 }
 
-/** The bar's place; empty while there is nothing to save. */
+/** Shows the save bar, or nothing while there is nothing to save. */
 export function SaveBarOutlet() {
   const guard = useContext(SaveBarContext)!;
   const { total, error } = useSyncExternalStore(guard.subscribe, () => guard.state);

@@ -8,16 +8,16 @@ import { lazyView } from '@/ui/lazy-view';
 type SettingsGroup = 'you' | 'org' | 'device';
 
 export interface SettingsSection {
-  /** Two entries may share one: which of them is shown then says what it is called at the moment. */
+  /** Two entries may share an id if only one of them is shown at a time, each with its own label. */
   id: string;
   group: SettingsGroup;
   label: TextKey;
   icon: IconName;
-  /** By which else the search finds it, in both languages. */
+  /** More words by which the search finds the section, in both languages. */
   words: string;
-  /** Always, unless this says no. */
+  /** Without this function, the section is always shown. */
   isShown?: (state: AppState) => boolean;
-  /** Draws its own head. A page of another feature is handed in; until it is, its section isn't there. */
+  /** Renders its own heading. Other features register their pages later, and their sections are hidden until then. */
   Page?: ComponentType;
 }
 
@@ -30,7 +30,7 @@ const isMacOrWindows = () => platform() === 'darwin' || platform() === 'win32';
 
 const OrgPage = lazyView(async () => (await import('./organisation/general-route')).OrgGeneralRoute);
 
-/** The pages of the settings, in the order of their navigation. */
+/** The sections of the settings, in the order of the navigation. */
 const SECTIONS: readonly SettingsSection[] = [
   {
     id: 'account',
@@ -174,7 +174,7 @@ const SECTIONS: readonly SettingsSection[] = [
 
 const pages = new Map<string, ComponentType>();
 
-/** The page of a section that belongs to another feature. */
+/** Registers the page of a section that belongs to another feature. */
 export const registerSettingsPage = (id: string, Page: ComponentType): void => void pages.set(id, Page);
 
 export const settingsPage = ({ id, Page }: SettingsSection): ComponentType | undefined =>
@@ -183,9 +183,12 @@ export const settingsPage = ({ id, Page }: SettingsSection): ComponentType | und
 export const shownSections = (state: AppState): readonly SettingsSection[] =>
   SECTIONS.filter((section) => settingsPage(section) && (section.isShown?.(state) ?? true));
 
-/** What the person can open at the moment; the first entry is there at all times. Also tells of another organisation. */
+/**
+ * Returns the sections that the person can open now; the first one always exists. The component also renders again for
+ * another organisation.
+ */
 export function useSettingsSections(): readonly SettingsSection[] {
-  // A list would be a new value with every write of the store.
+  // Selects a string, because a new array would cause a render with every change of the store.
   useStore((state) => [orgName(state), ...shownSections(state).map(({ label }) => label)].join());
   return shownSections(getState());
 }

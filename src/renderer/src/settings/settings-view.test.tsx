@@ -18,7 +18,7 @@ function open(section: string | null) {
 
 const enter = (contextOrgId: string | null) => act(() => setState({ contextOrgId }));
 
-test('a section that is not there is forgotten at the opening, and waited for when it is asked for later', () => {
+test('ignores a missing section on opening, but opens one requested later as soon as it exists', () => {
   open('members');
   expect(getState().settingsOpen).toBe('account');
   enter('org');
@@ -30,7 +30,7 @@ test('a section that is not there is forgotten at the opening, and waited for wh
   expect(getState().settingsOpen).toBe('members');
 });
 
-test('Escape in a little form of its own leaves the settings open', () => {
+test('Escape in a field that handles the key itself leaves the settings open', () => {
   const onClose = open(null);
   const field = screen.getByRole('region', { name: 'Settings' }).appendChild(document.createElement('input'));
   field.dataset.escape = 'closes';

@@ -36,11 +36,11 @@ import './texts';
 import './settings-view.css';
 
 interface SettingsViewProps {
-  /** Where to begin; the first section otherwise. */
+  /** The section to open first. Null opens the first one in the navigation. */
   section: string | null;
-  /** Fading out: the person is back at their work. */
+  /** Whether the settings have been closed and are fading out. */
   leaving: boolean;
-  /** The buttons that go back and forth through the places visited. */
+  /** The buttons that go back and forward through the visited places. */
   history: ReactNode;
   onClose: () => void;
 }
@@ -74,9 +74,9 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list);
   useEffect(focusNavigation, []);
-  // Another organisation may take the page away in which the person was; the search and the history lead to others.
+  // The section may change without a click here: by switching the organisation, or through the search or the history.
   const context = useStore((state) => state.contextOrgId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each of these changes
   useEffect(() => {
     if (isFocusFree() || list.current?.contains(document.activeElement)) focusNavigation();
   }, [context, shown.id]);
@@ -92,7 +92,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
           <Kbd>esc</Kbd>
         </button>
       </div>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: moves the focus among its buttons */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only moves the focus among its buttons */}
       <div ref={list} className="settings-nav-list side-fade bw-scroll" onKeyDown={moveFocus}>
         {groups.map((group) => (
           <SidebarSection key={group} title={settingsGroupLabel(group, getState())}>
@@ -128,7 +128,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   );
 }
 
-/** Tells the styles of the whole page that the settings cover it, and what they leave open beside them. */
+/** Tells the styles of the whole page that the settings are open, and whether a preview is open beside them. */
 function useOpenMarks(leaving: boolean, side: 'preview' | undefined): void {
   useLayoutEffect(() => {
     if (leaving || !side) return;
@@ -150,7 +150,10 @@ function useOpenMarks(leaving: boolean, side: 'preview' | undefined): void {
   }, [leaving]);
 }
 
-/** Another font size reflows the page under the very control that set it. */
+/**
+ * Keeps the focused control in view. Changing the font size would otherwise move it away from the person who is using
+ * it.
+ */
 function useFocusInView(pane: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const keep = () => {
@@ -163,7 +166,8 @@ function useFocusInView(pane: RefObject<HTMLElement | null>): void {
 }
 
 function SettingsPages({ section: initial, leaving, history, onClose }: SettingsViewProps) {
-  // Nobody waits for a section that isn't there when the settings open; one asked for later comes with its context.
+  // A missing section is ignored when the settings open. One that is requested later may appear as soon as its
+  // organisation is open.
   const [chosen, setChosen] = useState(() => shownSections(getState()).find(({ id }) => id === initial)?.id);
   const [animated, setAnimated] = useState(false);
   const sections = useSettingsSections();
@@ -171,12 +175,12 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
   useFocusInView(pane);
   const side = useStore((state) => (currentPanel(state)?.kind === 'preview' ? 'preview' : undefined));
   useOpenMarks(leaving, side);
-  // What the person may do here goes by their role, which others change.
+  // Others may have changed the person's role, which decides what they can do here.
   useEffect(() => void reloadOrgs(), []);
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;
   const Page = settingsPage(shown)!;
-  // What a page of one organisation holds must not be changed in the next.
+  // Part of the page's key, so that edits made for one organisation can't be saved in the next.
   const context = useStore((state) => (shown.group === 'org' ? contextKey(state.contextOrgId) : ''));
 
   const guardedLeave = useCallback(() => guard(onClose), [guard, onClose]);
@@ -192,7 +196,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
   }, [shown.id]);
 
   return (
-    // A region of the page and no dialog: going back and forth works here too.
+    // A region instead of a dialog, so that the buttons for going back and forward work here too.
     <section
       className="d1s-view"
       aria-label={translate('settings.title')}

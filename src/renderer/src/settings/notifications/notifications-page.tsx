@@ -39,7 +39,7 @@ type Choices = NotifyPrefs & { sound: NotifySound };
 
 function storedChoices(mac: boolean): Choices {
   const sound = getNotifySound();
-  // The soft sound is heard on macOS only.
+  // Only macOS can play the soft sound.
   return { ...getNotifyPrefs(), sound: !mac && sound === 'soft' ? 'off' : sound };
 }
 

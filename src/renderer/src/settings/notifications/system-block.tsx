@@ -54,14 +54,14 @@ function ProbeButton({ onSend }: { onSend: () => void }) {
   );
 }
 
-/** Linux has many names. */
+/** Texts for Linux, which don't name the operating system. */
 const OTHER_SUBS = {
   ok: 'notify.allowedOkOther',
   denied: 'notify.allowedDeniedOther',
   unknown: 'notify.allowedUnknown',
 } as const;
 
-/** What the operating system says to notifications. Acts at once: there is nothing to save. */
+/** Shows whether the operating system allows notifications, and sends a test. There is nothing to save here. */
 export function NotificationSystemBlock({ mac, win }: { mac: boolean; win: boolean }) {
   const state = useNotifyState();
   const { tone, chip, sub } = STATES[state];

@@ -6,23 +6,23 @@ import { afterPress } from '@/ui/after-press';
 import { SEPARATOR } from './invite-addresses';
 
 interface AddressBoxProps {
-  /** Id and marks that tie the field to its label and note. */
+  /** The id and ARIA attributes that connect the input to its label and note. */
   control: { id: string };
   emails: readonly string[];
   typed: string;
   disabled: boolean;
   onTyped: (text: string) => void;
-  /** Moves the addresses of a text into the list; false when one of them is none. */
+  /** Moves the addresses in a text to the list. Returns false if one of them is invalid. */
   take: (text: string) => boolean;
   onRemove: (email: string) => void;
   onSend: () => void;
 }
 
-/** Addresses become tokens by a separator, Enter, pasting or leaving the field. */
+/** Turns each address into a token after a separator, Enter, pasting or leaving the field. */
 export function AddressBox(props: AddressBoxProps) {
   const { control, emails, typed, disabled, onTyped, take, onRemove, onSend } = props;
   const input = useRef<HTMLInputElement>(null);
-  // Being disabled takes the focus away; who has to try again goes on where they were.
+  // A field loses the focus when it is disabled. It gets the focus back if the person has to try again.
   const wasDisabled = useRef(disabled);
   useEffect(() => {
     if (wasDisabled.current && !disabled && isFocusFree()) input.current?.focus();
@@ -50,8 +50,8 @@ export function AddressBox(props: AddressBoxProps) {
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: a click beside the field is meant for it
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Tab reaches the field itself
+    // biome-ignore lint/a11y/noStaticElementInteractions: a click next to the input focuses it
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the Tab key reaches the input itself
     <div
       className="bw-input-wrap address-box"
       data-disabled={disabled || undefined}

@@ -12,7 +12,7 @@ afterEach(cleanup);
 const invitation = (role: OrgRole) =>
   ({ id: role, email: `${role}@example.com`, role, status: 'pending' }) as OrgInvitation;
 
-test('nobody can lose an invitation by sending it again that only the owner may send', () => {
+test('an invitation can be sent again only by people who may invite for its role', () => {
   setLanguage('en');
   const shown = (canInviteAdmins: boolean) => {
     const invitations = [invitation('admin'), invitation('member')];

@@ -22,7 +22,7 @@ import { SectionSkeleton } from '@/ui/skeletons';
 import { useLatestLoad } from '@/ui/use-latest-load';
 import { isExpired, isOpenInvitation } from './members';
 
-/** The open invitations, for those who may see them. */
+/** Loads the open invitations. The result is null for people who may not see them. */
 export const useInvitations = (orgId: string, canAdmin: boolean) =>
   useLatestLoad(canAdmin && orgId, async () =>
     canAdmin ? (await getApi()!.listOrgInvitations(orgId)).filter(isOpenInvitation) : null,
@@ -35,7 +35,7 @@ function invitationText(invitation: OrgInvitation): string {
   return translate(key, { role, date: formatDayLongMonth(invitation.expires_at) });
 }
 
-/** Nothing else on the page still knows the address. */
+/** Long, because only this toast still shows the address. */
 const RESEND_MS = 60_000;
 
 interface InvitationsSectionProps {
@@ -71,7 +71,7 @@ export function InvitationsSection(props: InvitationsSectionProps) {
           );
         showToast({ tone: 'ok', title: translate('s1.members.resent', { email }) });
       } catch (failure) {
-        // The old one is gone from the list by now: the address must not be lost with it.
+        // The old invitation has been withdrawn, so only this toast keeps its address.
         showToast({
           tone: 'error',
           title: translate('s1.members.notResent'),
@@ -112,7 +112,8 @@ export function InvitationsSection(props: InvitationsSectionProps) {
               sub={invitationText(invitation)}
               end={
                 <>
-                  {/* Sending again withdraws the old one first: who may not send the new one would only lose it. */}
+                  {/* Sending again withdraws the old invitation first. Someone who may not send the new one would
+                      only lose it. */}
                   {(canInviteAdmins || invitation.role === 'member') && (
                     <Button
                       size="sm"

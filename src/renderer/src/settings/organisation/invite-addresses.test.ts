@@ -8,7 +8,7 @@ test.each([
     { list: ['old@x.de', 'a@x.de', 'b@x.de', 'c@sub.x.de'] },
   ],
   ['twice, and known', 'a@x.de a@x.de OLD@x.de', { list: ['old@x.de', 'a@x.de'] }],
-  ['one that is none: nothing is added', 'a@x.de, word, b@', { list: ['old@x.de'], invalid: 'word' }],
+  ['an invalid one: nothing is added', 'a@x.de, word, b@', { list: ['old@x.de'], invalid: 'word' }],
   ['two at signs', 'a@@x.de', { list: ['old@x.de'], invalid: 'a@@x.de' }],
   ['no dot after the at sign', 'a@localhost', { list: ['old@x.de'], invalid: 'a@localhost' }],
   ['nothing', ' , ', { list: ['old@x.de'] }],
@@ -16,7 +16,7 @@ test.each([
   expect(takeAddresses(['old@x.de'], text)).toEqual(taken);
 });
 
-test('what is still being typed counts once it is an address', () => {
+test('the address being typed counts as soon as it is valid', () => {
   expect(addressesToSend(['a@x.de'], 'b@x')).toEqual(['a@x.de']);
   expect(addressesToSend(['a@x.de'], 'b@x.de')).toEqual(['a@x.de', 'b@x.de']);
 });

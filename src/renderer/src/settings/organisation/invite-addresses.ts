@@ -7,7 +7,7 @@ const pieces = (text: string): string[] =>
     .filter(Boolean)
     .map((piece) => piece.toLowerCase());
 
-/** Adds the addresses of a text, each once. With one that is none, nothing is added and it is named. */
+/** Adds the addresses in a text, each only once. If one is invalid, it is returned and nothing is added. */
 export function takeAddresses(known: readonly string[], text: string): { list: string[]; invalid?: string } {
   const found = pieces(text);
   const invalid = found.find((piece) => !EMAIL_PATTERN.test(piece));
@@ -15,7 +15,7 @@ export function takeAddresses(known: readonly string[], text: string): { list: s
   return { list: [...new Set([...known, ...found])] };
 }
 
-/** Whom an invitation would go to right now, with what is still being typed. */
+/** Returns all addresses that would be invited now, including one that is still being typed. */
 export const addressesToSend = (known: readonly string[], typed: string): string[] => [
   ...new Set([...known, ...pieces(typed).filter((piece) => EMAIL_PATTERN.test(piece))]),
 ];

@@ -27,7 +27,9 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const { orgId, orgName, canInviteAdmins, onClose, onSent } = props;
   const [draft] = useState(() => loadInviteDraft(orgId));
   const [emails, setEmails] = useState(draft?.emails ?? []);
-  /** These have been sent and refused: the person knows. */
+  /**
+   * Addresses that the service has refused. Discarding them needs no question, because the person has seen the error.
+   */
   const [refused, setRefused] = useState<string[]>([]);
   const [typed, setTyped] = useState(draft?.typed ?? '');
   const [role, setRole] = useState<(typeof ROLES)[number]>((canInviteAdmins && draft?.role) || 'member');
@@ -42,7 +44,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const count = addressesToSend(emails, typed).length;
 
   useEffect(() => saveInviteDraft(orgId, { role, emails, typed }), [orgId, role, emails, typed]);
-  // However it closes, it was sent or discarded; only the end of the page leaves something to come back to.
+  // When the dialog closes, the invitation was sent or discarded. The draft stays only if the whole page ends first.
   useEffect(() => () => saveInviteDraft(orgId, { role: 'member', emails: [], typed: '' }), [orgId]);
 
   const take = (text: string): boolean => {
@@ -104,7 +106,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
             disabled={sending}
             onTyped={(text) => {
               setTyped(text);
-              // A separator stays with the address that could not be taken.
+              // After a separator, the error about the address in front of it must stay.
               if (!SEPARATOR.test(text.slice(-1))) setError('');
             }}
             take={take}

@@ -9,7 +9,7 @@ interface InviteDraft {
 
 const placeOf = (orgId: string) => `invite:${orgId}`;
 
-/** An invitation that was being written when the application ended. */
+/** Returns an invitation that was being written when the application ended. */
 export function loadInviteDraft(orgId: string): InviteDraft | null {
   const me = personHere();
   const [role, ...lines] = (me ? loadDraft(me, placeOf(orgId)) : '').split('\n');

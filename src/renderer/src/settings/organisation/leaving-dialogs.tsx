@@ -13,8 +13,8 @@ interface OrgDialogProps {
   onClose: () => void;
 }
 
-/** Runs what takes the person out of the organisation. */
-function useFarewell({ orgId, onClose }: OrgDialogProps, toast: string) {
+/** Runs the request that removes the person from the organisation, then closes its context. */
+function useOrgExit({ orgId, onClose }: OrgDialogProps, toast: string) {
   const { error, attempt } = useAttempt();
   const run = (leave: () => Promise<void>) =>
     attempt(async () => {
@@ -28,7 +28,7 @@ function useFarewell({ orgId, onClose }: OrgDialogProps, toast: string) {
 
 export function LeaveOrgDialog({ userId, ...org }: OrgDialogProps & { userId: string }) {
   const { orgId, name, onClose } = org;
-  const { error, run } = useFarewell(org, translate('orgset.left', { name }));
+  const { error, run } = useOrgExit(org, translate('orgset.left', { name }));
   return (
     <ConfirmDialog
       mark="logout"
@@ -43,11 +43,11 @@ export function LeaveOrgDialog({ userId, ...org }: OrgDialogProps & { userId: st
   );
 }
 
-const GOES_TOO = ['orgset.delItemMembers', 'orgset.delItemAgents', 'orgset.delItemPrivacy'] as const;
+const ALSO_DELETED = ['orgset.delItemMembers', 'orgset.delItemAgents', 'orgset.delItemPrivacy'] as const;
 
 export function DeleteOrgDialog(org: OrgDialogProps) {
   const { orgId, name, onClose } = org;
-  const { error, run } = useFarewell(org, translate('orgset.deleted', { name }));
+  const { error, run } = useOrgExit(org, translate('orgset.deleted', { name }));
   return (
     <ConfirmDialog
       mark="trash"
@@ -60,7 +60,7 @@ export function DeleteOrgDialog(org: OrgDialogProps) {
     >
       {translate('orgset.deleteLead')}
       <ul className="d1s-list">
-        {GOES_TOO.map((key) => (
+        {ALSO_DELETED.map((key) => (
           <li key={key}>{translate(key)}</li>
         ))}
       </ul>

@@ -9,7 +9,7 @@ import { formatLongDate } from '@/ui/dates';
 import { SettingsCard, SettingsGroupHead, SettingsLine } from '@/ui/settings-rows';
 import { useLoad } from '@/ui/use-load';
 
-/** What is agreed now, and what will hold from a later day. */
+/** Describes the agreement in force and, if there is one, its next version. */
 function dpaText(dpa: OrgDpa): string {
   const now = dpa.since
     ? translate('s1.legal.dpaValue', { version: dpa.applies_version, date: formatLongDate(dpa.since) })

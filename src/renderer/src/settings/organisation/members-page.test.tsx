@@ -12,7 +12,7 @@ import '../texts';
 
 afterEach(cleanup);
 
-/** An organisation of two in which the person has this role by now; the page still knows another one. */
+/** Opens an organisation with two members. The page still assumes that the person has the role `known`. */
 function openPage(
   known: OrgRole,
   roles: { mine: OrgRole; theirs: OrgRole },
@@ -43,16 +43,16 @@ function openPage(
 
 const roleOfJonas = () => screen.findByRole('button', { name: /^Role of Jonas/ });
 
-test('whoever has become the owner while the settings are open has their rights', async () => {
+test('a person who became the owner while the settings were open can change roles', async () => {
   openPage('member', { mine: 'owner', theirs: 'admin' });
   await roleOfJonas();
 });
 
-test('an ownership that was handed over although the answer got lost is no failure', async () => {
+test('transferring the ownership succeeds even if the response got lost', async () => {
   const roles: { mine: OrgRole; theirs: OrgRole } = { mine: 'owner', theirs: 'member' };
   openPage('owner', roles, () => {
     Object.assign(roles, { mine: 'admin', theirs: 'owner' });
-    // The request was repeated, by somebody who is no owner any more.
+    // The repeated request is refused, because the person is no longer the owner.
     throw new ApiError(403, 'Only owners may do this.');
   });
   fireEvent.keyDown(await roleOfJonas(), { key: 'Enter' });
@@ -62,7 +62,7 @@ test('an ownership that was handed over although the answer got lost is no failu
   expect(screen.queryByRole('button', { name: /^Role of Jonas/ })).toBeNull();
 });
 
-test('invitations that couldn’t be loaded are not said to be none', async () => {
+test('a failed load of the invitations is not shown as an empty list', async () => {
   let fails = true;
   openPage('owner', { mine: 'owner', theirs: 'member' }, undefined, async () => {
     if (fails) throw new ApiError(500, 'down');

@@ -28,7 +28,7 @@ import { useOrgSettingsData } from './use-org-data';
 import './texts';
 import './organisation.css';
 
-/** More members than this are searched for. */
+/** With more members than this, the page has a search field. */
 const FEW = 5;
 
 export function OrgMembersRoute() {
@@ -36,7 +36,10 @@ export function OrgMembersRoute() {
   return orgId && <OrgMembersPage key={orgId} orgId={orgId} />;
 }
 
-/** Opens when other places ask for it, also while this page was still on its way, and to go on with what was written. */
+/**
+ * Opens the invitation dialog when another view requests it, even before this page has loaded, or when there is a
+ * draft.
+ */
 function useInviteDialog(orgId: string, canAdmin: boolean) {
   const [open, setOpen] = useState(false);
   useEffect(() => {
@@ -48,7 +51,7 @@ function useInviteDialog(orgId: string, canAdmin: boolean) {
     if (loadInviteDraft(orgId)) setOpen(true);
     return onInviteRequest(take);
   }, [orgId, canAdmin]);
-  // Who may not invite here must not be asked to in another organisation, later.
+  // Drops a request that was not answered here, or the dialog would open later in another organisation.
   useEffect(() => () => void takeInviteRequest(), []);
   return [open, setOpen] as const;
 }
@@ -63,7 +66,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
   const [filter, setFilter] = useState<MemberFilter>('all');
   const [inviting, setInviting] = useInviteDialog(orgId, canAdmin);
   const [removing, setRemoving] = useState<OrgMember | null>(null);
-  const [crowning, setCrowning] = useState<OrgMember | null>(null);
+  const [newOwner, setNewOwner] = useState<OrgMember | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
 
   const changeRole = async (member: OrgMember, next: OrgRole) => {
@@ -82,7 +85,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
     } catch (failure) {
       toastFailure('orgset.roleFailed', failure);
     }
-    // Also after a failure: somebody else may have changed it.
+    // Also reloads after a failure, because somebody else may have changed the role.
     await load();
     setBusyId(null);
   };
@@ -126,7 +129,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
               rights={memberRights({ id: myId, role }, member)}
               busy={busyId === member.user_id}
               onRole={(next) => void changeRole(member, next)}
-              onMakeOwner={() => setCrowning(member)}
+              onMakeOwner={() => setNewOwner(member)}
               onRemove={() => setRemoving(member)}
             />
           ))}
@@ -145,7 +148,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
       ) : (
         <SectionSkeleton />
       )}
-      {/* The members would push it away. */}
+      {/* Appears only after the members, which would otherwise push it down. */}
       {canAdmin && (members || membersErr !== undefined) && (
         <InvitationsSection
           orgId={orgId}
@@ -173,11 +176,11 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
           onDone={() => void load()}
         />
       )}
-      {crowning && (
+      {newOwner && (
         <MakeOwnerDialog
-          member={crowning}
-          onClose={() => setCrowning(null)}
-          onConfirm={() => void changeRole(crowning, 'owner')}
+          member={newOwner}
+          onClose={() => setNewOwner(null)}
+          onConfirm={() => void changeRole(newOwner, 'owner')}
         />
       )}
     </>

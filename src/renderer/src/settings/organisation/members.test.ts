@@ -16,7 +16,7 @@ test.each([
   ['admin', 'admin', { changeRole: false, remove: false }],
   ['admin', 'member', { changeRole: false, remove: true }],
   ['member', 'member', { changeRole: false, remove: false }],
-] as const)('what an %s may do with an %s', (viewer, role, rights) => {
+] as const)('returns what an %s may do with an %s', (viewer, role, rights) => {
   expect(memberRights({ id: 'Me', role: viewer }, member('Other', role))).toEqual(rights);
   expect(memberRights({ id: 'Me', role: viewer }, member('Me', role))).toEqual({
     changeRole: false,
@@ -38,7 +38,7 @@ test('lists the highest roles first, then by name, and finds by name or address'
   expect(names('all', ' ZOE@ ')).toEqual(['Zoe']);
 });
 
-test('an invitation can be over before the service says so', () => {
+test('an invitation expires even if the service still lists it as pending', () => {
   const invitation = { id: 'i', email: '', role: 'member' as const, status: 'pending' };
   const now = Date.parse('2026-05-02T00:00:00Z');
   expect(isExpired({ ...invitation, expires_at: '2026-05-02T00:00:00Z' }, now)).toBe(true);

@@ -7,7 +7,7 @@ export type MemberFilter = 'all' | 'admins';
 export const memberName = ({ first_name, last_name, email }: OrgMember): string =>
   [first_name, last_name].filter(Boolean).join(' ') || email;
 
-/** What the person at this window may do with one member. Only the owner changes roles, and nobody removes the owner. */
+/** Returns what the viewer may do with a member. Only the owner changes roles, and nobody can remove the owner. */
 export function memberRights(viewer: { id?: string; role: OrgRole | null }, member: OrgMember) {
   const isOther = member.user_id !== viewer.id && member.role !== 'owner';
   const isOwner = viewer.role === 'owner';

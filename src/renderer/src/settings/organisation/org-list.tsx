@@ -7,7 +7,7 @@ import { roleLabel } from '@/ui/org-role';
 import { SettingsAddRow, SettingsCard, SettingsLine, SettingsPageHead } from '@/ui/settings-rows';
 import { openCreateOrg } from '@/ui/window-events';
 
-/** What the personal context shows in the place of an organisation's own page. */
+/** Lists the person's organisations. The personal context shows this instead of an organisation's own page. */
 export function OrgListSection() {
   const orgs = useStore((state) => state.orgs);
   return (

@@ -21,7 +21,7 @@ interface OrgProfile {
 interface OrgProfileFormProps {
   org: OrgDetail;
   canAdmin: boolean;
-  /** Gets what was stored. */
+  /** Called with the fields that were saved. */
   onChange: (fields: Partial<OrgProfile>) => void;
 }
 

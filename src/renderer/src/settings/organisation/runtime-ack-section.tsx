@@ -23,7 +23,7 @@ function statusText({ acknowledged, acknowledged_at, acknowledged_by }: RuntimeA
   return name ? translate('rack.onBy', { name, date }) : translate('rack.onAt', { date });
 }
 
-/** Where an organisation allows its agents to think with a member's own subscription. */
+/** Shows whether an organisation allows its agents to use a member's own AI subscription, and lets admins change it. */
 export function RuntimeAckSection({ orgId }: { orgId: string }) {
   const { ack, status, error, reload, update } = useRuntimeAck(orgId);
   const confirming = useAttempt();

@@ -6,11 +6,14 @@ import { sendInvitations } from './send-invitations';
 
 test.each([
   ['refused', new ApiError(422, 'No such domain'), { sent: ['a@x', 'c@x'], failed: ['b@x'] }],
-  // The others would each be waited for in vain.
+  // The remaining requests would each time out too.
   ['never answered', new ApiError(NO_ANSWER, TIMED_OUT_TEXT), { sent: ['a@x'], failed: ['b@x', 'c@x'] }],
-])('of three invitations, the second is %s', async (_name, failure, expected) => {
-  const inviteOrgMember = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(failure);
-  setApi({ inviteOrgMember } as unknown as ApiClient);
-  const { sent, failed } = await sendInvitations('org', ['a@x', 'b@x', 'c@x'], 'member');
-  expect({ sent, failed: failed.map(({ email }) => email) }).toEqual(expected);
-});
+])(
+  'a refused invitation doesn’t stop the next one, but a timeout does: %s',
+  async (_name, failure, expected) => {
+    const inviteOrgMember = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValueOnce(failure);
+    setApi({ inviteOrgMember } as unknown as ApiClient);
+    const { sent, failed } = await sendInvitations('org', ['a@x', 'b@x', 'c@x'], 'member');
+    expect({ sent, failed: failed.map(({ email }) => email) }).toEqual(expected);
+  },
+);

@@ -6,7 +6,10 @@ import { errorText } from '@/ui/errors';
 
 const CONFLICT = 409;
 
-/** The service says in its own words and language which of the two it is. */
+/**
+ * Returns the reason for a failure. Only the service's message tells whether the invitation is pending or the person is
+ * a member.
+ */
 function whyNot(failure: unknown): string {
   if (!(failure instanceof ApiError) || failure.status !== CONFLICT) return errorText(failure);
   const isPending = /pending/i.test(`${failure.code} ${failure.message} ${errorText(failure)}`);
@@ -18,21 +21,23 @@ interface InvitationsSent {
   failed: { email: string; reason: string }[];
 }
 
-/** One after another, so that the answers stand in the order of the list. */
+/**
+ * Sends the invitations one after another, which keeps the results in order. After a timeout, the others are not tried.
+ */
 export async function sendInvitations(
   orgId: string,
   emails: readonly string[],
   role: OrgRole,
 ): Promise<InvitationsSent> {
   const result: InvitationsSent = { sent: [], failed: [] };
-  let silence: unknown;
+  let timeout: unknown;
   for (const email of emails) {
     try {
-      if (silence) throw silence;
+      if (timeout) throw timeout;
       await getApi()!.inviteOrgMember(orgId, email, role);
       result.sent.push(email);
     } catch (failure) {
-      if (toApiError(failure).timedOut) silence = failure;
+      if (toApiError(failure).timedOut) timeout = failure;
       result.failed.push({ email, reason: whyNot(failure) });
     }
   }

@@ -4,7 +4,7 @@ import { reloadOrgs } from '@/store/org-list';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** An organisation's record and its members. What was loaded before stays when a reload fails. */
+/** Loads an organisation's record and its members. If reloading fails, the earlier data stays. */
 export function useOrgSettingsData(orgId: string) {
   const [org, setOrg] = useState<OrgDetail | null>(null);
   const [members, setMembers] = useState<readonly OrgMember[] | null>(null);
@@ -14,7 +14,7 @@ export function useOrgSettingsData(orgId: string) {
     const api = getApi();
     if (!api) return;
     setErrors({});
-    // What the person may do here goes by their role, which others change too.
+    // Others may have changed the person's role, which decides what they can do here.
     const role = reloadOrgs();
     const [record, list] = await Promise.allSettled([api.getOrg(orgId), api.listOrgMembers(orgId)]);
     if (!isLatest()) return;

@@ -17,7 +17,7 @@ const byUse = (a: Preview, b: Preview) =>
   Number(hasEnded(a)) - Number(hasEnded(b)) ||
   (lastUse(a) < lastUse(b) ? 1 : lastUse(a) > lastUse(b) ? -1 : 0);
 
-/** By agent; what runs comes first, then what was used last. */
+/** Groups previews by agent. Running previews come first, then the most recently used. */
 export function groupPreviews(previews: Preview[], agents: ReadonlyMap<string, Agent>): PreviewGroup[] {
   const groups = new Map<string, Preview[]>();
   for (const preview of previews) {

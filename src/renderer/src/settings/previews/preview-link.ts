@@ -9,16 +9,16 @@ import '@/previews/texts';
 const TOAST_MS = 9000;
 
 interface PreviewLink {
-  /** Names the preview by its address. */
+  /** Identifies the preview by its host. */
   pv: string;
-  /** A path within it. */
+  /** A path within the preview. */
   to: string;
 }
 
-/** Nothing that a browser could take for another site. */
+/** Returns the path, or "/" if a browser could take it for the address of another site. */
 function safePreviewPath(path: string | null): string {
   const clean = (path ?? '').trim();
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: browsers leave them out, which would change the path
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: browsers remove these, which changes the path
   return /^\/(?!\/)/.test(clean) && !/[\\\u0000-\u001f\u007f]/.test(clean) ? clean : '/';
 }
 
@@ -30,7 +30,7 @@ export function parsePreviewLink(text: string): PreviewLink | null {
   return /^[a-z0-9]{8,32}$/.test(pv) ? { pv, to: safePreviewPath(query.get('to')) } : null;
 }
 
-/** Waits until the person is signed in; a newer link replaces it. */
+/** The link waits here until the person is signed in. A newer link replaces it. */
 let pending: PreviewLink | null = null;
 
 const askToSignIn = () =>
@@ -70,7 +70,7 @@ export async function openPreviewLink(link: PreviewLink): Promise<void> {
   }
 }
 
-/** For every change of the session's phase. */
+/** Called after every change of the session's phase. */
 export function flushPreviewLink(phase: SessionPhase): void {
   if (!pending) return;
   if (phase === 'ready') void openPreviewLink(pending);

@@ -21,7 +21,7 @@ function ActiveShares({ shares }: { shares: readonly PreviewShare[] }) {
   const label = translate('previews.sharesN', { n });
   return (
     <Tooltip label={label}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its tip can be read by key */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens its tooltip */}
       <span className="pvs-shared" role="img" aria-label={label} tabIndex={0}>
         <Icon name="link" size={14} />
       </span>
@@ -74,7 +74,7 @@ function RowMenu({ preview, requests }: { preview: Preview; requests: PreviewReq
 
 interface PreviewRowProps {
   preview: Preview;
-  /** The side panel shows it. */
+  /** Whether the side panel shows this preview. */
   current: boolean;
   requests: PreviewRequests;
 }

@@ -21,7 +21,7 @@ const preview = (id: string, status: Preview['status']): Preview => ({
   url: '',
 });
 
-test('only those previews are deleted that the question was about, and that still are ended', async () => {
+test('deletes only previews that the question was about and that are still stopped', async () => {
   setLanguage('en');
   const deletePreview = vi.fn(async () => {});
   const previews = [preview('old', 'stopped'), preview('again', 'stopped'), preview('busy', 'live')];
@@ -42,7 +42,7 @@ test('only those previews are deleted that the question was about, and that stil
   expect(deletePreview.mock.calls).toEqual([['old']]);
 });
 
-test('a share link counts as active as long as it works', async () => {
+test('counts only share links that haven’t expired', async () => {
   setLanguage('en');
   const hour = 3_600_000;
   const shares = [-hour, hour].map((ms) => ({
@@ -60,7 +60,7 @@ test('a share link counts as active as long as it works', async () => {
   expect(screen.getAllByRole('img', { name: /share link/ })).toHaveLength(1);
 });
 
-test('how long previews run is left out when the service hasn’t told it', async () => {
+test('doesn’t say how long previews run if the service hasn’t sent it', async () => {
   setLanguage('en');
   openWorkspace({ listPreviews: () => Promise.reject(new ApiError(500, 'down')) });
   render(<PreviewsSettingsPage />);

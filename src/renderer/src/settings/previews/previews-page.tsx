@@ -18,7 +18,7 @@ import { type PreviewRequests, usePreviewRequests } from './use-preview-requests
 import './texts';
 import './previews.css';
 
-/** Until the service has told its own. */
+/** Assumed until the service has sent its own limits. */
 const IDLE_MINUTES = 120;
 const ARCHIVE_DAYS = 30;
 
@@ -29,7 +29,7 @@ interface QuestionProps {
 
 function DeleteQuestion({ previews, requests }: QuestionProps) {
   const { deleting, setDeleting, remove } = requests;
-  // It may have gone meanwhile.
+  // The preview may have been deleted in the meantime.
   const preview = previews.find(({ id }) => id === deleting?.id);
   if (!preview) return null;
   const runs = preview.kind === 'server' && preview.status === 'live';
@@ -48,7 +48,7 @@ function DeleteQuestion({ previews, requests }: QuestionProps) {
 
 function PurgeQuestion({ previews, requests }: QuestionProps) {
   const { purging, setPurging, purge } = requests;
-  // What ends while it is asked was not meant, nor what runs again.
+  // Leaves out previews that are running again, and those that stopped only after the question appeared.
   const ended = previews.filter((one) => hasEnded(one) && purging.some(({ id }) => id === one.id));
   if (ended.length === 0) return null;
   return (
@@ -147,7 +147,7 @@ function PreviewsPage() {
   );
 }
 
-/** Nothing of one context, and no question about it, may reach another, where it could be deleted. */
+/** Starts with a new state in each context, so that a question from one can't delete previews in another. */
 export function PreviewsSettingsPage() {
   const context = useStore((state) => state.contextOrgId);
   return <PreviewsPage key={context} />;

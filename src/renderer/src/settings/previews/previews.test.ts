@@ -16,7 +16,7 @@ test.each([
   expect(parsePreviewLink(link)).toEqual(target);
 });
 
-test('what runs comes first, then what was used last', () => {
+test('lists running previews first, then the most recently used', () => {
   const preview = (id: string, status: Preview['status'], last_accessed_at?: string): Preview => ({
     id,
     status,
@@ -44,6 +44,6 @@ test.each([
   [120, '2 Stunden'],
   [90, '90 Minuten'],
   [0, '0 Minuten'],
-])('%i minutes are %s', (minutes, text) => {
+])('writes %i minutes as %s', (minutes, text) => {
   expect(minutesText(minutes)).toBe(text);
 });

@@ -5,7 +5,7 @@ import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** The previews of the context, kept current. Another context wants another component. */
+/** Loads the previews of the current context and keeps them up to date. Another context needs a new component. */
 export function usePreviewList() {
   const [list, setList] = useState<PreviewList | null>(null);
   const [error, setError] = useState<unknown>(null);
@@ -31,7 +31,7 @@ export function usePreviewList() {
     change((previews) => previews.map((one) => (one.id === part.id ? { ...one, ...part } : one)));
   const drop = (ids: string[]) => change((previews) => previews.filter(({ id }) => !ids.includes(id)));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they read what is current themselves
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these functions always use the current state
   useEffect(() => {
     return onNews('bolm-preview', (told) => {
       if (!told) return void load();
@@ -39,7 +39,7 @@ export function usePreviewList() {
       const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';
       if (type === 'preview.deleted') drop([data.id]);
       else merge(data);
-      // An answer that is on its way may be older than this.
+      // A response that is still on its way may be older than this event.
       if (isNew || isLoading.current) void load();
     });
   }, []);

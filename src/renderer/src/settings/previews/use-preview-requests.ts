@@ -19,11 +19,11 @@ const FAILED = {
   purge: 'previews.deleteFailed',
 } as const;
 
-/** What can be done with the previews; one thing at a time on the whole page. */
+/** Provides all actions for the previews. Only one can run at a time on the whole page. */
 export function usePreviewRequests({ load, merge, drop }: ReturnType<typeof usePreviewList>) {
   const { busy, run } = useRequest<keyof typeof FAILED>(FAILED);
   const [deleting, setDeleting] = useState<Preview | null>(null);
-  /** Those that the person is asked about. */
+  /** The previews that the person is asked to delete. */
   const [purging, setPurging] = useState<Preview[]>([]);
 
   return {

@@ -16,7 +16,7 @@ interface PrivacyAdvancedSectionProps {
   terms: CustomTerms;
 }
 
-/** Lists that few people need. Once opened they stay, with whatever was changed in them. */
+/** Shows lists that few people need. Once opened, they stay mounted and keep unsaved changes. */
 export function PrivacyAdvancedSection(props: PrivacyAdvancedSectionProps) {
   const { orgId, canAdmin, isOff, terms } = props;
   const exceptions = usePseudoExceptions(orgId);

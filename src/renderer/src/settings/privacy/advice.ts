@@ -9,10 +9,10 @@ type PrivacyAdvice =
   | { kind: 'hint'; text: string }
   | { kind: 'unknown' }
   | { kind: 'none' }
-  /** `only`: none of it is personal. */
+  /** `only` means that none of the data is personal. */
   | { kind: 'data'; data: PrivacyDataKind[]; only: boolean };
 
-/** What a module delivers, in its own words or by what it declares. */
+/** Describes the data that a module delivers, either in its own words or by the kinds that it declares. */
 export function modulePrivacyAdvice(
   { privacy, privacy_hint: hint }: PrivacyModuleEntry,
   lang: Lang,

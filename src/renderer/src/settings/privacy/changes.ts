@@ -1,6 +1,6 @@
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 
-/** What one control asks for. A named entry counts for more than the switch for all. */
+/** A change made with one control. Entries for single modules and servers take precedence over the switches for all. */
 export interface PrivacyEdit extends PrivacyPatch {
   all_modules?: boolean;
   all_mcp_servers?: boolean;
@@ -8,7 +8,7 @@ export interface PrivacyEdit extends PrivacyPatch {
 
 const SWITCHES = ['enabled', 'auto_detect', 'images', 'feedback_share'] as const;
 
-/** Every switch of a record or patch in one list: its group, its name in there, and how it stands. */
+/** All switches of a record or patch, with keys such as `modules/mail`. */
 type Flags = Map<string, boolean>;
 const flagsOf = (
   switches: Pick<PrivacyPatch, (typeof SWITCHES)[number]>,
@@ -56,7 +56,7 @@ function patchOf(flags: Flags, ack?: number): PrivacyPatch {
   return patch;
 }
 
-/** What of the wanted changes differs from the record; what the record doesn't know is left out. */
+/** Returns the wanted changes that differ from the record. Entries that the record doesn't have are left out. */
 export function privacySettingsDiff(settings: PrivacySettings, wanted: PrivacyPatch): PrivacyPatch {
   const now = recordFlags(settings);
   const differing = [...patchFlags(wanted)].filter(([key, on]) => now.has(key) && now.get(key) !== on);
@@ -80,7 +80,7 @@ export function mergePrivacyEdits(
   return privacySettingsDiff(settings, patchOf(merged, ack));
 }
 
-/** The record as it will be once the patch is saved. An older service has no detection that could go on. */
+/** Returns the settings as they will be once the patch is saved. Older services can't detect details automatically. */
 export const applyPrivacyPatch = (settings: PrivacySettings, patch: PrivacyPatch): PrivacySettings => ({
   ...settings,
   enabled: patch.enabled ?? settings.enabled,
@@ -101,20 +101,20 @@ export const applyPrivacyPatch = (settings: PrivacySettings, patch: PrivacyPatch
 export const privacyChangeCount = (patch: PrivacyPatch): number => patchFlags(patch).size;
 
 /**
- * What is left to save once `sent` is stored: edits made meanwhile stay. What was put back meanwhile is an edit now,
- * since the stored value is the other one.
+ * Returns the edits that remain after `sent` was saved. A switch that was set back during the request is an edit now,
+ * because the stored value is the other one.
  */
 export function privacyEditsAfterSave(pending: PrivacyPatch, sent: PrivacyPatch): PrivacyPatch {
   const left = patchFlags(pending);
   for (const [key, on] of patchFlags(sent)) {
-    // Sharing begins only with an agreement to what holds for it.
+    // Sharing is never switched on here, because it needs the person's explicit agreement.
     if (!left.has(key) && (key !== 'feedback_share' || on)) left.set(key, !on);
     else if (left.get(key) === on) left.delete(key);
   }
   return patchOf(left, pending.feedback_share_ack);
 }
 
-/** The edits without those that something else has decided, whichever way. */
+/** Removes the edits of settings that something else has decided. */
 export function withoutPrivacyEdits(pending: PrivacyPatch, decided: PrivacyPatch): PrivacyPatch {
   const gone = patchFlags(decided);
   const left = [...patchFlags(pending)].filter(([key]) => !gone.has(key));

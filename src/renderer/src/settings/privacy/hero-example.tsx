@@ -39,12 +39,12 @@ interface PrivacyHeroExampleProps {
   replaces: (kind: PrivacyCategory) => boolean;
 }
 
-/** One sentence as the person writes it, and as the model reads it. */
+/** Shows a sentence as the person writes it, and as the AI model reads it. */
 export function PrivacyHeroExample({ enabled, replaces }: PrivacyHeroExampleProps) {
   const [round, setRound] = useState(0);
   const sentence = translate('privacy.hero.text').split(/\{(name|mail|iban)\}/);
   const on = Object.values(HERO_TOKENS).some(({ type }) => replaces(type));
-  // A number torn apart at the end of a line would look like two.
+  // A number broken across two lines would look like two numbers.
   const real = (token: string) => translate(HERO_TOKENS[token]!.value).replaceAll(' ', '\u00a0');
   const plain = sentence.map((part, at) => (at % 2 ? real(part) : part)).join('');
   return (

@@ -4,12 +4,12 @@ import { SettingsCard, SettingsLine } from '@/ui/settings-rows';
 
 interface LoadingRowsProps {
   count: number;
-  /** Why there is no list: an empty one would say that nothing is kept. */
+  /** Why the list could not be loaded. An empty list would suggest that nothing is stored. */
   error: unknown;
   onRetry: () => void;
 }
 
-/** In the place of a list that isn't there yet. */
+/** Shown in place of a list that is loading or could not be loaded. */
 export const LoadingRows = ({ count, error, onRetry }: LoadingRowsProps) => (
   <SettingsCard>
     {error === undefined ? (

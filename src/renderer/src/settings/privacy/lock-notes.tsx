@@ -23,7 +23,10 @@ export const isKnownLock = (reason: string): reason is (typeof LOCKS)[number] =>
 export const privacyLockText = (reason: PrivacyLockReason): string =>
   translate(`privacy.lock.${isKnownLock(reason) ? reason : 'other'}`);
 
-/** Who can't edit anyway needs no note at every section; nor does an old server, of which the page tells once. */
+/**
+ * Returns the reason to show at a section. People who can't edit see none, and an outdated server is mentioned only
+ * once on the page.
+ */
 export const shownLockReason = (
   reason: PrivacyLockReason | null,
   canEdit: boolean,
@@ -44,7 +47,7 @@ export function PrivacyLockNote({ reason, canEdit }: { reason: PrivacyLockReason
   );
 }
 
-/** A disabled control hears no pointer, so the tooltip hangs on what is around it. */
+/** Disabled controls receive no pointer events, so the tooltip is attached to an element around them. */
 export const PrivacyLockTip = (props: { reason: PrivacyLockReason | null; children: ReactNode }) => (
   <Tooltip label={props.reason && privacyLockText(props.reason)}>
     <div className="privacy-tip">{props.children}</div>

@@ -2,7 +2,7 @@ import type { PrivacyAvailability, PrivacySettings } from '@/lib/api/privacy-set
 
 export type PrivacyControl = 'auto_detect' | 'categories' | 'images' | 'modules' | 'mcp';
 
-/** Why a control can't be used. The service may name reasons of its own. */
+/** Why a control can't be used. The service may send other reasons too. */
 export type PrivacyLockReason =
   | 'server_outdated'
   | 'needs_enabled'
@@ -12,7 +12,7 @@ export type PrivacyLockReason =
   | 'read_only'
   | (string & {});
 
-/** These follow from the record as it is shown, unsaved edits included; the service only knows the saved one. */
+/** These reasons depend on unsaved edits, which the service doesn't know, so they are determined here. */
 const OWN_REASONS = ['needs_enabled', 'needs_auto_detect', 'consent_required'];
 
 const privacyBlockReason = ({ reason }: PrivacyAvailability): PrivacyLockReason | null =>
@@ -31,7 +31,7 @@ export function privacyLockReason(
   if (legacy) return 'server_outdated';
   if (!enabled) return 'needs_enabled';
   if (control === 'modules' || control === 'mcp') return null;
-  // What is on can always be switched off, so missing consent locks only what is off.
+  // Switching off needs no consent, so missing consent locks only controls that are off.
   const consent = (on: boolean) => (!on && privacyConsentRequired(settings) ? 'consent_required' : null);
   const detection = privacyBlockReason(availability.auto_detect);
   if (control === 'auto_detect') return detection ?? consent(auto_detect);
@@ -40,7 +40,7 @@ export function privacyLockReason(
   return privacyBlockReason(availability.images) ?? consent(images);
 }
 
-/** Whether a control shows as on: what is stored but can't work shows as off. */
+/** Tells whether a control shows as on. It shows as off if the stored setting can't take effect. */
 export function privacyOptionActive(
   settings: PrivacySettings,
   control: PrivacyControl,

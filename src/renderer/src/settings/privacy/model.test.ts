@@ -31,7 +31,7 @@ test.each<[string, PrivacyEdit[], object, number]>([
     1,
   ],
   [
-    'what the record does not know',
+    'unknown modules and servers',
     [{ modules: { gone: true }, mcp_servers: { x: { enabled: false } } }],
     {},
     0,
@@ -42,9 +42,14 @@ test.each<[string, PrivacyEdit[], object, number]>([
     { feedback_share: true, feedback_share_ack: 3 },
     1,
   ],
-  ['and never alone', [{ feedback_share: true, feedback_share_ack: 3 }, { feedback_share: false }], {}, 0],
+  [
+    'no agreement without sharing',
+    [{ feedback_share: true, feedback_share_ack: 3 }, { feedback_share: false }],
+    {},
+    0,
+  ],
   ['all servers', [{ all_mcp_servers: false }], { mcp_servers: { s1: { enabled: false } } }, 1],
-])('only what differs is pending: %s', (_, edits, patch, count) => {
+])('only differences from the saved settings are pending: %s', (_, edits, patch, count) => {
   const record = settings();
   const pending = edits.reduce((now, edit) => mergePrivacyEdits(record, now, edit), {});
   expect(pending).toEqual(patch);
@@ -52,7 +57,7 @@ test.each<[string, PrivacyEdit[], object, number]>([
   expect(privacySettingsDiff(applyPrivacyPatch(record, pending), pending)).toEqual({});
 });
 
-test('what is edited while a save runs stays an edit', () => {
+test('edits made during a save remain edits', () => {
   const sent = { enabled: false, images: false, modules: { mail: false } };
   const now = { enabled: false, modules: { mail: false, chat: false } };
   expect(privacyEditsAfterSave(now, sent)).toEqual({ images: true, modules: { chat: false } });
@@ -77,17 +82,17 @@ test.each<[string, object, PrivacyControl, string | null, boolean]>([
     true,
   ],
   ['the service looks at the saved state', unavailable('needs_enabled'), 'images', null, true],
-])('why a control is locked: %s', (_, fields, control, reason, active) => {
+])('returns why a control is locked: %s', (_, fields, control, reason, active) => {
   expect(privacyLockReason(settings(fields), control)).toBe(reason);
   expect(privacyOptionActive(settings(fields), control, true)).toBe(active);
 });
 
-test('a service that knows only the main switch locks everything else', () => {
+test('with a service that has only the main switch, all other controls are locked', () => {
   const legacy = normalizePrivacySettings({ pseudonymization_enabled: true });
   expect(privacyLockReason(legacy, 'modules')).toBe('server_outdated');
 });
 
-test('a term is found where it stands, also behind letters that grow in lower case', () => {
+test('finds a term at the right position, even after letters that get longer in lower case', () => {
   expect(findTermSpans('İ ANNA, anna', ' Anna ', 'PER_1')).toEqual([
     { start: 2, end: 6, original: 'ANNA', placeholder: 'PER_1' },
     { start: 8, end: 12, original: 'anna', placeholder: 'PER_1' },

@@ -101,7 +101,7 @@ function PrivacySettingsPage({ orgId, canAdmin }: { orgId: string; canAdmin: boo
       ) : shown ? (
         <>
           {error !== undefined && <ErrorBanner onRetry={retry}>{error}</ErrorBanner>}
-          {/* Details are only replaced where their kind is also found. */}
+          {/* The example replaces only the kinds of details that are detected. */}
           <PrivacyHeroExample
             enabled={shown.enabled}
             replaces={(kind) => privacyOptionActive(shown, 'categories', shown.categories[kind])}

@@ -10,7 +10,7 @@ interface ReplacedChipProps {
   animate?: boolean;
 }
 
-/** A detail as the model reads it; the person can look at the real one. */
+/** Shows a personal detail as the AI model reads it. The person can reveal the original. */
 export function ReplacedChip(props: ReplacedChipProps) {
   const [mode, setMode] = useState<PseudonymMode>('placeholder');
   return (

@@ -6,7 +6,7 @@ import { SettingsCard, SettingsLine } from '@/ui/settings-rows';
 
 const logo = (id: string) => <RuntimeLogo id={id} size={32} />;
 
-/** What is covered wherever agents think or fetch something. */
+/** Shows what is pseudonymised, for each runtime and source of data. */
 export function PrivacyRuntimeTable() {
   const codexOff = useStore((state) => state.codex?.pseudonymization === 'unavailable');
   return (

@@ -18,7 +18,7 @@ function later<T>() {
   return { promise, resolve };
 }
 
-test('what is edited while a save runs stays, and a load begun before it does not undo it', async () => {
+test('keeps edits made during a save, and ignores a response that is older than the save', async () => {
   const getPrivacySettings = vi.fn().mockResolvedValue(settings());
   const answer = later<PrivacySettings | null>();
   const updatePrivacySettings = vi.fn(() => answer.promise);
@@ -40,7 +40,7 @@ test('what is edited while a save runs stays, and a load begun before it does no
   expect(updatePrivacySettings).toHaveBeenCalledWith('o', { enabled: true }, false);
 });
 
-test('protection that was switched off, although the answer got lost, does not show as on', async () => {
+test('protection switched off by a request without a response doesn’t show as on', async () => {
   const getPrivacySettings = vi.fn().mockResolvedValue(settings({ enabled: true }));
   const updatePrivacySettings = vi.fn().mockRejectedValue(new Error('offline'));
   openWorkspace({ getPrivacySettings, updatePrivacySettings });

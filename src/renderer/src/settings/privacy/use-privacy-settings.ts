@@ -29,7 +29,7 @@ function saveErrorText(failure: unknown): string {
   return translate('privacy.saveFailed', { error: reason() });
 }
 
-/** An organisation's settings as saved, and what the person has changed about them since. */
+/** Provides an organisation's saved settings and the person's unsaved changes to them. */
 export function usePrivacySettings(orgId: string) {
   const [saved, setSaved] = useState<PrivacySettings | null>(null);
   const [error, setError] = useState<unknown>();
@@ -49,7 +49,7 @@ export function usePrivacySettings(orgId: string) {
     }
   });
 
-  /** A load that began before this was known would take it back. */
+  /** Applies newer settings. A request that is still running may return older ones, so its result is ignored. */
   const replace = (settings: PrivacySettings) => {
     overtake();
     setError(undefined);
@@ -74,7 +74,7 @@ export function usePrivacySettings(orgId: string) {
       setEdits((now) => privacyEditsAfterSave(now, pending));
     } catch (failure) {
       const { code, refused } = toApiError(failure);
-      // Without an answer it may be stored all the same: nobody may believe in a protection that is off.
+      // Without a response, the change may have been saved anyway. The page must not show a protection that is off.
       if (code === 'unknown_mcp_server' || !refused) void load();
       throw new Error(saveErrorText(failure));
     }
@@ -82,7 +82,7 @@ export function usePrivacySettings(orgId: string) {
 
   return {
     saved,
-    /** With the unsaved edits. */
+    /** The settings including unsaved edits. */
     shown: saved && applyPrivacyPatch(saved, pending),
     pending,
     error,
@@ -93,7 +93,7 @@ export function usePrivacySettings(orgId: string) {
     },
     save,
     discard: () => setEdits({}),
-    /** Something else has decided these, whichever way. */
+    /** Drops the edits of settings that something else has decided. */
     dropEdits: (decided: PrivacyPatch) => setEdits((now) => withoutPrivacyEdits(now, decided)),
   };
 }

@@ -2,7 +2,7 @@ import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
 import { escapePattern } from 'bolm-ui/privacy/split-terms';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
-/** The kinds of an excluded value. */
+/** The kinds that an excluded value can have. */
 export const EXCEPTION_KINDS = [
   'PER',
   'ORG',
@@ -33,11 +33,11 @@ export const pseudoKeyTypeLabel = (type: string): string =>
 
 type TermSpan = Omit<PseudonymSpan, 'type'>;
 
-/** Every place of a term, whatever its letter case. */
+/** Returns all occurrences of a term, ignoring case. */
 export function findTermSpans(text: string, term: string, placeholder: string): TermSpan[] {
   const wanted = term.trim();
   if (!wanted) return [];
-  // Not by lower-casing the text: some letters grow by that, and all later places would be wrong.
+  // Lower-casing the text would make some letters longer and shift all later positions.
   const pattern = new RegExp(escapePattern(wanted), 'giu');
   return [...text.matchAll(pattern)].map(({ index, 0: original }) => ({
     start: index,

@@ -17,23 +17,23 @@ interface WordDialogProps<Type extends string> {
   description?: string;
   types: readonly SelectOption<Type>[];
   start: Word<Type>;
-  /** Names the text field. */
+  /** The label of the text field. */
   field: string;
   placeholder?: (type: Type) => string;
   maxLength: number;
   mono?: boolean;
   submit?: string;
   canSave: (word: Word<Type>) => boolean;
-  /** What speaks against it before the service is asked. */
+  /** Returns a problem that can be found without a request, or null. */
   check?: (word: Word<Type>) => string | null;
   describe: (failure: unknown) => string;
-  /** Below the fields. */
+  /** Shown below the fields. */
   children?: (word: Word<Type>) => ReactNode;
   onSave: (word: Word<Type>) => Promise<void>;
   onClose: () => void;
 }
 
-/** A word and its kind: an own term, an excluded value or a key. */
+/** Edits a word and its kind: an organisation's own term, an excluded value or a placeholder. */
 export function WordDialog<Type extends string>(props: WordDialogProps<Type>) {
   const { title, description, types, start, field, placeholder, maxLength, mono, submit, children } = props;
   const { canSave, check, describe, onSave, onClose } = props;

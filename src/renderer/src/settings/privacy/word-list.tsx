@@ -2,7 +2,7 @@ import { Group } from 'bolm-ui/group';
 import { type ReactNode, useRef } from 'react';
 import { useLostFocus } from '@/ui/row-focus';
 
-/** Rows with menus, in a frame that scrolls when there are many. */
+/** Shows rows with menus in a list that scrolls if there are many. */
 export function WordList({ children }: { children: ReactNode }) {
   const list = useRef<HTMLDivElement>(null);
   useLostFocus(list);

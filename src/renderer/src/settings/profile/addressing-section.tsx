@@ -9,7 +9,7 @@ import { cleanHandle, HANDLE_MAX, handleError } from './handle';
 
 const GENDERS = ['none', 'female', 'male', 'diverse'] as const;
 
-/** How agents call the person. */
+/** Edits how agents address the person. */
 export function AddressingSection() {
   const { me } = useHumansIndex();
   const { bySlug } = useAgentsIndex();
@@ -23,7 +23,7 @@ export function AddressingSection() {
     id: 'profile',
     label: translate('me.title'),
     count: form.count,
-    // A handle can be changed, not given up.
+    // A handle can be changed, but not removed.
     valid: !error && (handle !== '' || saved.handle === ''),
     save: async () => {
       const { patch, stored } = form;

@@ -14,13 +14,13 @@ const readyText = ({ size_bytes, expires_at }: DataExport) =>
     date: formatLongDate(expires_at),
   });
 
-/** How the latest export stands; nothing while there is nothing to say. */
+/** Shows the state of the latest export, or nothing if there is none to report. */
 export function DataExportStatus({ ex, onAgain }: { ex: DataExportState; onAgain: () => void }) {
   const { busy, error } = ex;
   const [latest] = useStillValid(ex.latest ? [ex.latest] : []);
   const url = latest?.status === 'ready' && latest.download_url;
   const failed = latest?.status === 'failed';
-  // There the button shows it.
+  // After a failure, the button to try again shows the progress instead.
   const underWay = ex.underWay || (busy && !failed);
   const problem = !underWay && error;
   if (!underWay && !url && !failed && !problem) return null;

@@ -12,7 +12,7 @@ import { SettingsQuestion } from '@/ui/settings-controls';
 import { useLoad } from '@/ui/use-load';
 import { openSettings } from '@/ui/window-events';
 
-/** What stands in the way, and what goes with the account. */
+/** Loads what prevents the deletion of the account, and what would be deleted with it. */
 function useDeletionCheck() {
   const [check, setCheck] = useState<DeletionCheck | null>(null);
   const [failed, setFailed] = useState(false);
@@ -37,7 +37,7 @@ function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blocker
       onConfirm={() => {
         openSettings('members');
         const here = getState().contextOrgId;
-        // Only an organisation's own context shows its members.
+        // An organisation's members are shown only in its own context.
         if (!blockers.some(({ org_id }) => org_id === here)) void switchContext(blockers[0]?.org_id ?? here);
       }}
     >
@@ -53,7 +53,7 @@ function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blocker
   );
 }
 
-/** What became of a deletion without an answer: a service that no longer knows the person has done it. */
+/** Tells whether a deletion without a response has succeeded. The service then no longer accepts the session. */
 async function isAccountGone(): Promise<boolean> {
   const failure = await getApi()!
     .getProfile()
@@ -82,7 +82,7 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
     if (!check || busy) return;
     setBusy(true);
     setError('');
-    // The service may end the session before it answers, and then nobody would know any more whose things to remove.
+    // The service may end the session before it responds. Holding it lets the page still remove the person's data.
     const release = holdSession();
     await removeHeld().finally(release);
   };
@@ -100,7 +100,7 @@ export function DeleteAccountDialog({ onClose, onExport }: DeleteAccountDialogPr
       }
     }
     showToast({ tone: 'ok', title: translate('delete.done') });
-    // The dialog stays as it is until the page is back at sign-in.
+    // The dialog stays open until the page has returned to the sign-in.
     await leaveDeletedAccount();
   };
 

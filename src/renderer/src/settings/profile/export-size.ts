@@ -1,6 +1,6 @@
 const UNITS = ['B', 'KB', 'MB', 'GB'];
 
-/** A size in steps of 1024, with the decimal that tells two exports apart. */
+/** Formats a size in steps of 1024, with one decimal place to tell two exports apart. */
 export function exportSize(bytes: number | null | undefined, locale: string): string {
   if (!bytes || bytes < 0) return '—';
   const unit = Math.min(Math.floor(Math.log2(bytes) / 10), UNITS.length - 1);

@@ -3,7 +3,7 @@ import { flagEmoji } from './language-info';
 
 const OVERRIDES_KEY = 'bolm.dev.langPick';
 
-/** For trying out the picker as it looks on other systems and with more languages. */
+/** Returns developer settings that show the picker as on systems without flags, or with a search field. */
 export function readLangPickOverrides(): { noFlags?: boolean; searchFrom?: number } {
   try {
     const stored: unknown = JSON.parse(readStored(OVERRIDES_KEY) ?? '');
@@ -15,11 +15,11 @@ export function readLangPickOverrides(): { noFlags?: boolean; searchFrom?: numbe
 
 const SIZE = 32;
 const OPAQUE = 100;
-/** How far apart the channels of a colour are at least, in contrast to black letters. */
+/** The least difference between a pixel's colour channels that counts as a colour. Black letters have none. */
 const COLOURFUL = 60;
 const ENOUGH = 20;
 
-/** Draws a flag and looks for colours: some systems write its two letters instead. */
+/** Draws a flag and looks for colours, because some systems draw two letters instead. */
 function drawsFlags(): boolean {
   const likely = !/windows/i.test(navigator.userAgent);
   try {

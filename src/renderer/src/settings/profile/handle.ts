@@ -9,7 +9,7 @@ export const cleanHandle = (typed: string): string =>
     .replace(/^@/, '')
     .replace(/[^a-z0-9-]/g, '');
 
-/** The text that tells what is wrong with a handle, if anything is. */
+/** Returns the text that explains what is wrong with a handle, or null if it is valid. */
 export function handleError(handle: string, agentSlugs: ReadonlySet<string>): TextKey | null {
   if (handle === '') return null;
   if (handle.length < 2) return 'handle.tooShort';

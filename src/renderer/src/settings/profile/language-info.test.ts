@@ -14,7 +14,7 @@ test.each([
   expect(languageInfo(code, 'de')).toMatchObject(known);
 });
 
-test('shows a flag or a short code, and is found by any of its names', () => {
+test('writes flags and short codes, and finds a language by any of its names', () => {
   expect([flagEmoji('DE'), languageShortCode('fil-PH')]).toEqual(['🇩🇪', 'FIL']);
   const french = languageInfo('fr', 'de');
   expect(

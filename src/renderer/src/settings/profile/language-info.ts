@@ -1,4 +1,4 @@
-/** The region whose flag stands for a language; an empty one has none. */
+/** The region whose flag represents a language. An empty region means no flag. */
 // biome-ignore format: a table
 const LOCALE_REGIONS: Record<string, string> = {
   de: 'DE', 'de-de': 'DE', 'de-at': 'AT', 'de-ch': 'CH',
@@ -13,14 +13,14 @@ const LOCALE_REGIONS: Record<string, string> = {
   ar: '', ca: '', eu: '', gl: '', eo: '', la: '',
 };
 
-/** Spoken in so many places that the region always belongs to the name. */
+/** These languages are spoken in so many places that their names always include the region. */
 const REGION_LANGUAGES = new Set(['de', 'en', 'fr', 'es', 'pt', 'nl', 'zh', 'ar']);
 
 export interface LanguageInfo {
   code: string;
-  /** The language's name in itself. */
+  /** The language's name in that language itself. */
   own: string;
-  /** Its name in the language of the page. */
+  /** The language's name in the language of the page. */
   ui: string;
   region: string | null;
   tip: string;
@@ -36,7 +36,7 @@ function localeRegion(code: string): string | null {
   return (Object.hasOwn(LOCALE_REGIONS, base) && LOCALE_REGIONS[base]) || null;
 }
 
-/** What the platform calls a language or region, when it knows a name. */
+/** Returns the platform's name for a language or region, or null if it has none. */
 function displayName(code: string, language: string, type: 'language' | 'region'): string | null {
   try {
     const name = new Intl.DisplayNames([language], { type }).of(code);
@@ -77,6 +77,6 @@ export function matchesLanguageQuery({ own, ui, code, tip }: LanguageInfo, query
 export const languageShortCode = (code: string): string =>
   (normaliseLocale(code).split('-')[0] ?? '').slice(0, 3).toUpperCase();
 
-/** A region's flag is written as its two letters, taken from an alphabet of their own. */
+/** Returns a region's flag emoji, which consists of the region's two letters as regional indicator symbols. */
 export const flagEmoji = (region: string): string =>
   String.fromCodePoint(...[...region].map((letter) => 0x1f1e6 + letter.charCodeAt(0) - 65));

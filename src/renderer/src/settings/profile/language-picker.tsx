@@ -29,11 +29,11 @@ interface LanguageSearchProps {
   onEnter: () => void;
 }
 
-/** Above the list from a certain length on. The menu itself must not hear what is typed. */
+/** Searches a long list of languages. The menu around it must not react to the keys that are typed here. */
 function LanguageSearch({ query, onQuery, onEnter }: LanguageSearchProps) {
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    // The menu takes the focus for itself when it opens.
+    // The menu takes the focus when it opens.
     const timer = setTimeout(() => input.current?.focus(), 30);
     return () => clearTimeout(timer);
   }, []);
@@ -73,7 +73,7 @@ interface LanguagePickerProps {
   label: string;
   placeholder: string;
   disabled?: boolean;
-  /** With so many options there is a search field. */
+  /** The number of options from which the menu has a search field. */
   searchFrom?: number;
 }
 

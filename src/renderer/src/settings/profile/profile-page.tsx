@@ -47,7 +47,7 @@ async function downloadWorkshop(): Promise<void> {
   }
 }
 
-/** How others see the person. Shown, not edited here. */
+/** Shows how others see the person. Nothing can be edited here. */
 function IdentityCard() {
   const user = useStore((state) => state.profile?.user);
   const { me } = useHumansIndex();

@@ -10,7 +10,7 @@ const POLL_MS = 3000;
 const isUnderWay = (record: DataExport | null) =>
   record?.status === 'pending' || record?.status === 'running';
 
-/** The newest copy of the account's data, and the wish for another. */
+/** Loads the latest export of the account's data, and can request a new one. */
 export function useDataExport() {
   const [latest, setLatest] = useState<DataExport | null>(null);
   const [busy, setBusy] = useState(false);
@@ -34,7 +34,7 @@ export function useDataExport() {
       const list = await getApi()
         ?.listExports()
         .catch(() => null);
-      // A failed look changes nothing; the next one follows.
+      // A failed request changes nothing; the next one follows.
       if (list && !ended) setLatest(list[0] ?? null);
     };
     const timer = setInterval(() => void look(), POLL_MS);
@@ -44,7 +44,7 @@ export function useDataExport() {
     };
   }, [underWay]);
 
-  /** Whether a new export is on its way. */
+  /** Requests a new export. Resolves to whether that worked. */
   const request = async (): Promise<boolean> => {
     setBusy(true);
     setError('');

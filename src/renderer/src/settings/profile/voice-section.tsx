@@ -8,7 +8,7 @@ import { VOICE_LANGUAGES, type VoiceLanguage, voiceLanguage } from '@/voice/voic
 import { saveVoiceLanguage, useVoiceSettings } from '@/voice/voice-settings';
 import { LanguagePicker } from './language-picker';
 
-/** For a service that names none. */
+/** Used if the service sends no names. */
 const OWN_NAMES: Record<VoiceLanguage, string> = {
   de: 'Deutsch',
   en: 'English',

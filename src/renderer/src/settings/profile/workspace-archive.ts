@@ -10,7 +10,7 @@ const REASONS: Record<string, TextKey> = {
 };
 const UNAVAILABLE = 503;
 
-/** Downloads all files that the agents use in a context. Fails with the text to show. */
+/** Downloads all files that the agents use in a context. Throws an error with the text to show. */
 export async function openWorkspaceArchive(orgId: string | null, contextName: string): Promise<void> {
   try {
     const { url } = await getApi()!.workspaceArchiveLink(orgId);

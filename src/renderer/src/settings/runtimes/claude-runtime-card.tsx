@@ -7,7 +7,7 @@ import { RuntimeCard } from './runtime-card';
 import { SecretForm } from './secret-form';
 import { useRuntimeAccount } from './use-runtime-account';
 
-/** Sign in at Anthropic in the browser and bring a code back, or paste a token. */
+/** Connects an Anthropic account. The person signs in in the browser and enters a code, or pastes a token. */
 export function ClaudeRuntimeCard() {
   const account = useRuntimeAccount('claude');
   const { status, busy, run } = account;

@@ -1,4 +1,4 @@
-/** A text in which what stands between backquotes is code. */
+/** Renders a text in which the parts between backquotes are code. */
 export const CodedText = ({ children }: { children: string }) => (
   <p className="rt-hint">
     {children.split('`').map((part, i) =>

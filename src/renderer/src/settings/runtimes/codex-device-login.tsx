@@ -14,7 +14,10 @@ type Login = NonNullable<RuntimeStatus['login']>;
 
 const COPIED_MS = 1600;
 
-/** The service repeats how long a code lives, not how long it still does: it counts from when it was first seen. */
+/**
+ * The service always sends a code's full lifetime, not the time left, so the time is counted from when the code was
+ * first seen.
+ */
 let seen = { code: '', until: 0 };
 
 export function expiryOf({ user_code: code, expires_in: seconds }: Login): number {
@@ -29,7 +32,7 @@ function useSecondsLeft(login: Login): number {
 
 const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-/** Host and path, as people read them. */
+/** Returns only the host and path of an address. */
 export function shownAddress(address: string): string {
   const url = URL.parse(address);
   return url ? (url.host + url.pathname).replace(/\/$/, '') : address;

@@ -16,7 +16,9 @@ const CodexNoPseudoNote = ({ status }: { status: RuntimeStatus | null }) =>
     <Notice tone="info">{translate('settings.codexNoPseudo')}</Notice>
   ) : null;
 
-/** Confirm a code at OpenAI on any device, or paste the sign-in of another computer. */
+/**
+ * Connects an OpenAI account. The person confirms a code on any device, or pastes the sign-in data of another computer.
+ */
 export function CodexRuntimeCard() {
   const account = useRuntimeAccount('codex');
   const { status, busy, isStarting, run } = account;

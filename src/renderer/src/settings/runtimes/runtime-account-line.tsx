@@ -3,11 +3,11 @@ import { translate } from '@/lib/texts/translate';
 interface RuntimeAccountLineProps {
   email?: string | null;
   plan?: string | null;
-  /** How many agents run on it. */
+  /** The number of agents that use this runtime. */
   agents: number;
 }
 
-/** Whose account it is, and what depends on it. */
+/** Shows whose account is connected, and how many agents depend on it. */
 export function RuntimeAccountLine({ email, plan, agents }: RuntimeAccountLineProps) {
   const used = agents > 0 && translate('rt.agentsN', { n: agents });
   if (!email && !used) return null;

@@ -20,18 +20,18 @@ import type { RuntimeAccount } from './use-runtime-account';
 interface RuntimeCardProps {
   runtime: 'claude_code' | 'codex';
   account: RuntimeAccount;
-  /** What the person's plan is called. */
+  /** The name of the person's plan. */
   plan?: string | null;
-  /** The next step is theirs: there is nothing to start. */
+  /** Whether the person has to take the next step, so that there is nothing to start. */
   awaits: boolean;
   onStart: () => void;
-  /** Resolves to whether it worked. */
+  /** Resolves to whether disconnecting worked. */
   onDisconnect: (purge: boolean) => Promise<boolean>;
-  /** Under the head while connected. */
+  /** Shown below the heading while the account is connected. */
   connected?: ReactNode;
-  /** The way to a connection. */
+  /** Shown while the account is not connected: the steps that connect it. */
   steps: ReactNode;
-  /** Another way to the same, which the menu opens. */
+  /** Another way to connect the account, opened from the menu. */
   alternative: (close: () => void) => ReactNode;
 }
 

@@ -5,7 +5,7 @@ import { RUNTIME_WORDS } from './runtime-words';
 
 const RUNTIME_ERROR_STATES = ['failed', 'expired', 'auth_expired', 'auth_required', 'invalid'];
 
-/** The service may know more states than this version. */
+/** Returns the text for a state. The service may send states that this version doesn't know. */
 export function runtimeStateKey(card: RuntimeField, state: string | null | undefined): TextKey {
   const { states } = RUNTIME_WORDS[card];
   const known = (state ?? '').trim();

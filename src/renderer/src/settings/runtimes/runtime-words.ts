@@ -5,14 +5,14 @@ interface RuntimeWords {
   name: TextKey;
   by: TextKey;
   start: TextKey;
-  /** Another way to the same. */
+  /** The menu entry for another way to connect the account. */
   alternative: TextKey;
   unavailable: TextKey;
   disconnect: { title: TextKey; text: TextKey; purge: TextKey; purgeHint: TextKey };
   states: Record<string, TextKey> & Record<'error' | 'not_connected' | 'starting', TextKey>;
 }
 
-/** What each card says; the cards themselves are alike. */
+/** The texts of each runtime's card. The cards are otherwise alike. */
 export const RUNTIME_WORDS: Record<RuntimeField, RuntimeWords> = {
   claude: {
     name: 'settings.claude',

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a service that answers at once is asked once a second, and no more once the card is gone', async () => {
+test('polls at most once a second, and stops when the card is removed', async () => {
   updateRuntime.mockResolvedValue(undefined);
   const { unmount } = renderHook(() => useLoginPoll(true));
   await act(() => vi.advanceTimersByTimeAsync(3500));
@@ -26,7 +26,7 @@ test('a service that answers at once is asked once a second, and no more once th
   expect(updateRuntime).toHaveBeenCalledTimes(4);
 });
 
-test('a code counts down from when it was first seen', () => {
+test('a code’s remaining time is counted from when it was first seen', () => {
   const login = { user_code: 'A', verification_url: '', expires_in: 900 };
   const until = expiryOf(login);
   vi.advanceTimersByTime(60_000);
@@ -38,11 +38,11 @@ test.each([
   ['auth_expired', 'Fehler'],
   ['paused', 'Nicht verbunden'],
   [' awaiting_login ', 'Wartet auf Bestätigung'],
-])('the state %s reads %s', (state, text) => {
+])('shows the state %s as %s', (state, text) => {
   expect(translate(runtimeStateKey('codex', state))).toBe(text);
 });
 
-test('an address is shown as people read it', () => {
+test('shows only the host and path of an address', () => {
   expect(['https://a.example/device/', 'no address'].map(shownAddress)).toEqual([
     'a.example/device',
     'no address',

@@ -9,17 +9,17 @@ interface SecretFormProps {
   submit: string;
   busy: boolean;
   disabled: boolean;
-  /** For a whole file of credentials. */
+  /** The height in lines, for pasting a whole file of credentials. */
   rows?: number;
-  /** The next step for the person, not just another way. */
+  /** Whether this form is the person's next step, not just an alternative. */
   next?: boolean;
-  /** Beside the field. */
+  /** Shown beside the submit button. */
   beside?: ReactNode;
-  /** Resolves to whether it was taken; the text then goes at once. */
+  /** Resolves to whether the secret was accepted. The form then clears it. */
   onSubmit: (secret: string) => Promise<boolean>;
 }
 
-/** Takes a secret that was pasted: hidden from eyes and from the browser's memory, and kept nowhere else. */
+/** Takes a pasted secret. The text is masked, excluded from autocompletion, and stored nowhere else. */
 export function SecretForm(props: SecretFormProps) {
   const { label, hint, placeholder, submit, busy, disabled, rows, next, beside, onSubmit } = props;
   const [secret, setSecret] = useState('');

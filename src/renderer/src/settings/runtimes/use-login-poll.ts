@@ -3,12 +3,14 @@ import { loadRuntimeStatus, updateRuntime } from '@/store/runtimes';
 
 const HELD_SECONDS = 25;
 const AFTER_FAILURE_MS = 3000;
-/** The service should hold its answer; should it not, it still isn't asked without pause. */
+/**
+ * The service should hold each request open. If it responds immediately instead, this limits how often it is polled.
+ */
 const BETWEEN_STARTS_MS = 1000;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Waits for the person to confirm a device code, wherever they do. */
+/** Polls until the person has confirmed a device code, on whatever device. */
 export function useLoginPoll(isAwaiting: boolean): void {
   useEffect(() => {
     if (!isAwaiting) return;

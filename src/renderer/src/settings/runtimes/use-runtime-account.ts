@@ -10,7 +10,7 @@ const STARTING_MS = 2000;
 
 type RuntimeAction = 'start' | 'code' | 'token' | 'json' | 'off';
 
-/** The person's account for a runtime, and one request at a time to change it. */
+/** Provides the person's account for a runtime. Only one request can change it at a time. */
 export function useRuntimeAccount(field: RuntimeField) {
   const status = useStore((state) => state[field]);
   const [busy, setBusy] = useState<RuntimeAction | null>(null);
@@ -24,7 +24,7 @@ export function useRuntimeAccount(field: RuntimeField) {
     return () => clearInterval(timer);
   }, [field, isStarting]);
 
-  /** What the service answered; null when it didn't work. */
+  /** Returns the service's response, or null if the request failed. */
   const run = async (
     action: RuntimeAction,
     ask: (api: ApiClient) => Promise<RuntimeStatus | undefined>,
@@ -36,7 +36,7 @@ export function useRuntimeAccount(field: RuntimeField) {
       return { status: await updateRuntime(field, ask) };
     } catch (error) {
       setFailure(errorText(error));
-      // The service may have given up a sign-in of its own accord, or only its answer was lost.
+      // The service may have ended a sign-in by itself, or only its response may have got lost.
       if (field === 'codex' || !toApiError(error).refused) await loadRuntimeStatus(field);
       return null;
     } finally {

@@ -10,14 +10,14 @@ export function matchesPseudoFilter({ value, placeholder }: PseudonymKey, search
 
 const KINDS = ['PER', 'ORG', 'LOC', 'EMAIL', 'PHONE'];
 
-/** As which kind a key's value is excluded; some have none. */
+/** Returns the kind under which a key's value can be excluded, or null if there is none. */
 export const exceptionKindOf = (type: string): string | null => (KINDS.includes(type) ? type : null);
 
-/** The kind that the dialog starts on. */
+/** Returns the kind that is selected when the dialog opens. */
 export const keyTypeOf = ({ entity_type }: PseudonymKey): KeyType =>
   PSEUDO_KEY_TYPES.find((type) => type === entity_type) ?? 'custom';
 
-/** What of a key was changed. Its own keys the service calls by their code. */
+/** Returns the changed fields of a key. The service uses the code `CST` for custom keys. */
 export function keyPatch(key: PseudonymKey, type: KeyType, placeholder: string) {
   const stored = key.entity_type === 'CST' ? 'custom' : key.entity_type;
   return {

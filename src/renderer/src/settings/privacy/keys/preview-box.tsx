@@ -31,16 +31,16 @@ const describeFailure = (failure: unknown): string =>
 interface PrivacyPreviewBoxProps {
   orgId: string;
   terms: readonly CustomTerm[] | null;
-  /** As saved: the service knows nothing else. */
+  /** The saved state, because the service doesn't know unsaved edits. */
   enabled: boolean;
   autoDetect: boolean;
 }
 
-/** A text of the person's choice as it reaches the model. */
+/** Shows how a text of the person's choice reaches the AI model. */
 export function PrivacyPreviewBox({ orgId, terms, enabled, autoDetect }: PrivacyPreviewBoxProps) {
   const [typed, setTyped] = useState('');
   const [last, setLast] = useState<{ answer: PrivacyPreview; version: number } | null>(null);
-  // What other settings and terms have replaced must not stand here as if it were replaced now.
+  // Hides the result after a change to the settings or terms, because it no longer shows what is replaced.
   const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
   const result = last?.version === version ? last.answer : null;
   const isOff = !enabled || result?.enabled === false;

@@ -3,7 +3,7 @@ import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 
-/** A value that was asked for in the whole organisation: its key, or `none`; null while nothing was asked. */
+/** The result of a search in the whole organisation: the value's key, or `none`. Null before a search. */
 type FoundKey = PseudonymKey | 'none' | null;
 
 export function useKeyLookup(orgId: string) {
@@ -21,7 +21,7 @@ export function useKeyLookup(orgId: string) {
   return {
     found,
     busy,
-    /** Also drops the answer to a question that is still on its way. */
+    /** Also ignores the response to a search that is still running. */
     set: settle,
     search: async (value: string) => {
       const number = ++last.current;
@@ -35,7 +35,7 @@ export function useKeyLookup(orgId: string) {
         toastFailure('privacy.keysSearchFailed', failure);
       }
     },
-    /** After the shown key was changed. */
+    /** Repeats the search after the key shown was changed. */
     refresh: async (value: string) => settle(await ask(value).catch(() => 'none' as const)),
   };
 }

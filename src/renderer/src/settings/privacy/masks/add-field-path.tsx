@@ -5,13 +5,13 @@ import { translate } from '@/lib/texts/translate';
 import { FIELD_PATH_PATTERN } from './masks';
 
 interface AddCustomFieldPathProps {
-  /** Paths that have a row already. */
+  /** Paths that already have a row. */
   taken: readonly string[];
   onAdd: (path: string) => void;
 }
 
 export function AddCustomFieldPath({ taken, onAdd }: AddCustomFieldPathProps) {
-  // Null until it is opened first: closing it gives the focus back to its button.
+  // Null until the field is first opened. Later, closing it returns the focus to the button.
   const [isOpen, setIsOpen] = useState<boolean | null>(null);
   const [text, setText] = useState('');
   const path = text.trim();

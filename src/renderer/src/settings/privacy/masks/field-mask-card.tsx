@@ -37,7 +37,7 @@ interface FieldMaskModuleCardProps {
   error?: string;
   onToggle: () => void;
   onChange: (masks: FieldMaskSet) => void;
-  /** The person has changed one field: what failed before is no longer this. */
+  /** Called when the person changes a single field. An earlier error no longer applies then. */
   onChangeField: (masks: FieldMaskSet) => void;
 }
 

@@ -15,7 +15,7 @@ const WAIT_MS = 250;
 interface FieldMaskPreviewProps {
   orgId: string;
   module: FieldMaskModule;
-  /** With the unsaved changes. */
+  /** The masks including unsaved changes. */
   masks: FieldMaskSet;
   rows: readonly MaskField[];
   placeholder: string;
@@ -24,7 +24,7 @@ interface FieldMaskPreviewProps {
 const protectedValuesText = (n: number): string =>
   n === 0 ? translate('fm.previewNone') : translate('fm.previewChanged', { n });
 
-/** A made-up event, as an agent would get it. */
+/** Shows an example event as an agent would receive it. */
 export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: FieldMaskPreviewProps) {
   const { module_name: name } = module;
   const [preview, setPreview] = useState<MaskPreview | null>(null);
@@ -67,7 +67,7 @@ export function FieldMaskPreview({ orgId, module, masks, rows, placeholder }: Fi
       </p>
       {error && <ErrorHint>{translate('fm.previewFailed', { error })}</ErrorHint>}
       {!preview && !error && <Skeleton h={60} r={8} />}
-      {/* What was true of other masks must not stand here as if it were of these. */}
+      {/* Hidden after a failure, because the last result belongs to other masks. */}
       {preview && !error && (
         <dl className="mask-values">
           {(showsAll ? values : changed).map(({ path, starPath, value, before, changed: isChanged }) => (

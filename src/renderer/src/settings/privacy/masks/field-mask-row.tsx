@@ -17,7 +17,7 @@ const ANY_CODE = 'PSN_······';
 interface FieldMaskRowProps {
   row: MaskField;
   mode: FieldMaskMode;
-  /** What stands in an event for a value that is hidden. */
+  /** The text that replaces a redacted value in an event. */
   placeholder: string;
   canEdit: boolean;
   onMode: (mode: FieldMaskMode) => void;
@@ -35,7 +35,7 @@ export function FieldMaskRow({ row, mode, placeholder, canEdit, onMode }: FieldM
           {discovered && <StatusChip>{translate('fm.discovered')}</StatusChip>}
         </span>
         <Tooltip label={path} align="start">
-          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the path shows on focus too */}
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens its tooltip */}
           <span className="mask-example" tabIndex={0}>
             {example ? (
               mode === 'visible' ? (

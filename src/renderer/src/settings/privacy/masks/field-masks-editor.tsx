@@ -21,7 +21,7 @@ import { useFieldMasks } from './use-field-masks';
 import './texts';
 import './masks.css';
 
-/** What agents see of the events that modules deliver, field by field. */
+/** Edits, field by field, what agents see of the events that modules deliver. */
 export function FieldMasksEditor({ orgId, canAdmin }: { orgId: string; canAdmin: boolean }) {
   const [open, setOpen] = useState<ReadonlySet<string>>(new Set());
   const [query, setQuery] = useState('');

@@ -19,7 +19,7 @@ const module = {
   masks: masks(['old']),
 } as unknown as FieldMaskModule;
 
-test('what is hidden counts for more than what has a code, and both can be made visible', () => {
+test('redaction takes precedence over a pseudonym, and both can be removed', () => {
   const both = masks(['a'], ['a']);
   expect(fieldMaskMode(both, 'a')).toBe('redact');
   expect(setFieldMaskMode(both, 'a', 'visible')).toEqual(masks());
@@ -41,21 +41,21 @@ test.each([
   ['a..b', false],
   ['a b', false],
   ['a[*][*]', false],
-])('%s as a path: %s', (path, valid) => {
+])('%s is a valid path: %s', (path, valid) => {
   expect(FIELD_PATH_PATTERN.test(path)).toBe(valid);
 });
 
-test('a path that only a mask names keeps its row when it is unmasked, and what a recommendation leaves', () => {
+test('a path keeps its row when it is unmasked, and its mode when recommendations are applied', () => {
   expect(maskFieldRows(module, masks([], ['own'])).map(({ path }) => path)).toEqual(['a', 'old', 'own']);
   expect(recommendedFieldMasks(module, masks(['own']))).toEqual(masks(['own'], ['a']));
 });
 
-test('paths read like names', () => {
+test('turns a path into a readable label', () => {
   expect(fieldPathLabel('event.user_profile.email')).toBe('Email (event › user profile)');
   expect(fieldPathLabel('fromAddress')).toBe('From address');
 });
 
-test('the total names fields and modules in the right number', () => {
+test('uses singular and plural correctly for protected fields and modules', () => {
   const total = (...all: ReturnType<typeof masks>[]) => protectedTotalText(all);
   expect(total(masks())).toBe('Noch keine Felder geschützt');
   expect(total(masks(['a']), masks())).toBe('1 Feld in 1 Modul geschützt');
@@ -63,7 +63,7 @@ test('the total names fields and modules in the right number', () => {
   expect(total(masks(['a']), masks(['b']))).toBe('2 Felder in 2 Modulen geschützt');
 });
 
-test('an event is compared value by value', () => {
+test('compares an event value by value', () => {
   const values = compareSamples(
     { tags: ['x', 'y'], to: [{ email: 'z' }], none: [] },
     { tags: ['x', '?'], to: [{ email: 'z' }], none: [] },

@@ -4,7 +4,7 @@ import { currentLang, translate } from '@/lib/texts/translate';
 export const FIELD_MASK_MODES = ['visible', 'pseudonymize', 'redact'] as const;
 export const NO_MASKS: FieldMaskSet = { redact: [], pseudonymize: [] };
 
-/** Names parted by dots; `[*]` stands for every item of a list. */
+/** Names separated by dots; `[*]` stands for every item of a list. */
 export const FIELD_PATH_PATTERN = /^[a-zA-Z0-9_]+(\[\*\])?(\.([a-zA-Z0-9_]+(\[\*\])?))*$/;
 
 export function fieldMaskMode({ redact, pseudonymize }: FieldMaskSet, path: string): FieldMaskMode {
@@ -20,7 +20,7 @@ export function setFieldMaskMode(masks: FieldMaskSet, path: string, mode: FieldM
   return { redact: list('redact'), pseudonymize: list('pseudonymize') };
 }
 
-/** The paths of which an agent would see something else. */
+/** Returns the paths that agents would see differently. */
 function changedPaths(saved: FieldMaskSet, edited: FieldMaskSet): string[] {
   const paths = new Set([saved, edited].flatMap((masks) => [...masks.redact, ...masks.pseudonymize]));
   return [...paths].filter((path) => fieldMaskMode(saved, path) !== fieldMaskMode(edited, path));
@@ -29,7 +29,7 @@ function changedPaths(saved: FieldMaskSet, edited: FieldMaskSet): string[] {
 export const privacyModeDiff = (saved: FieldMaskSet, edited: FieldMaskSet): number =>
   changedPaths(saved, edited).length;
 
-/** What was changed between two sets, done to a third. */
+/** Applies the changes between `saved` and `edited` to the set `now`. */
 export const withFieldMaskEdits = (
   now: FieldMaskSet,
   saved: FieldMaskSet,
@@ -45,11 +45,13 @@ export const sameFieldMasks = (a: FieldMaskSet, b: FieldMaskSet): boolean => pri
 export const fieldMaskCount = ({ redact, pseudonymize }: FieldMaskSet): number =>
   new Set([...redact, ...pseudonymize]).size;
 
-/** Paths that the person added themselves stay as they are. */
+/** Sets every field of the module to its recommended mode. Paths that the person has added keep theirs. */
 export const recommendedFieldMasks = ({ fields }: FieldMaskModule, masks: FieldMaskSet): FieldMaskSet =>
   fields.reduce((now, { path, recommended = 'visible' }) => setFieldMaskMode(now, path, recommended), masks);
 
-/** The module's own fields, then those that only a mask names: loaded ones stay in sight when they are unmasked. */
+/**
+ * Returns the module's own fields, then paths that only a mask names. Loaded paths stay listed when they are unmasked.
+ */
 export function maskFieldRows({ fields, masks: loaded }: FieldMaskModule, masks: FieldMaskSet): MaskField[] {
   const known = new Set(fields.map(({ path }) => path));
   const masked = [loaded, masks].flatMap(({ redact, pseudonymize }) => [...redact, ...pseudonymize]);
@@ -88,7 +90,7 @@ export function protectedCountText(n: number): string {
   return n === 1 ? translate('fm.protectedOne') : translate('fm.protectedMany', { n });
 }
 
-/** How much is protected in all, as saved. */
+/** Summarises how many fields are protected in how many modules. */
 export function protectedTotalText(masks: readonly FieldMaskSet[]): string {
   const counts = masks.map(fieldMaskCount).filter(Boolean);
   const n = counts.reduce((sum, count) => sum + count, 0);

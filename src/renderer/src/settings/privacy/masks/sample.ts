@@ -1,7 +1,7 @@
 /** One value of an example event. */
 interface SampleRow {
   path: string;
-  /** The path with `[*]` in place of the numbers, as masks name it. */
+  /** The path with `[*]` instead of the indices, as masks name it. */
   starPath: string;
   value: unknown;
 }
@@ -29,7 +29,7 @@ export function sampleValueText(value: unknown): string {
   return typeof value === 'string' ? value : JSON.stringify(value);
 }
 
-/** An event as an agent gets it, beside what stands in it. */
+/** Lists the values of an event as an agent receives it, each with the original value. */
 export function compareSamples(original: unknown, payload: unknown) {
   const before = new Map(flattenSample(original).map((row) => [row.path, row.value]));
   return flattenSample(payload).map((row) => ({

@@ -9,7 +9,7 @@ import { useFieldMasks } from './use-field-masks';
 
 afterEach(cleanup);
 
-test('a field that another admin has protected meanwhile stays protected', async () => {
+test('a field that another admin has protected in the meantime stays protected', async () => {
   const overview = (masks: FieldMaskSet) => ({
     modules: [{ module_name: 'mail', display_name: 'Mail', fields: [], in_use: true, masks }],
     placeholder: '',

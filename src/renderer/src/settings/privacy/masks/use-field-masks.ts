@@ -8,7 +8,7 @@ import { maskModuleName, NO_MASKS, privacyModeDiff, withFieldMaskEdits } from '.
 
 type Masks = Readonly<Record<string, FieldMaskSet>>;
 
-/** An organisation's field masks as saved, and as the person has them now. */
+/** Provides an organisation's field masks, as saved and with the person's changes. */
 export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => void) {
   const [overview, setOverview] = useState<FieldMaskOverview | null>(null);
   const [loadError, setLoadError] = useState<unknown>();
@@ -39,7 +39,8 @@ export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => vo
     const dirty = modules.filter(changesOf);
     if (dirty.length === 0) return;
     const failed: Record<string, string> = {};
-    // Masks are written as a whole: what others have protected meanwhile stays so.
+    // A module's masks can only be saved as a whole. The changes are applied to the latest ones, so that those of
+    // others stay.
     const current = getApi()!.getFieldMaskOverview(orgId);
     await Promise.all(
       dirty.map(async ({ module_name: name }) => {
@@ -49,7 +50,7 @@ export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => vo
           const now = (await current).modules.find((module) => module.module_name === name)?.masks ?? before;
           const answer = await getApi()!.setFieldMasks(orgId, name, withFieldMaskEdits(now, before, sent));
           setSaved((now) => ({ ...now, [name]: answer }));
-          // What was changed while this was on its way is an edit still.
+          // Changes made during the request remain unsaved edits.
           setEdited((now) => ({ ...now, [name]: withFieldMaskEdits(answer, sent, now[name]!) }));
         } catch (failure) {
           failed[name] = errorText(failure);

@@ -9,7 +9,7 @@ import { SourceList } from './source-list';
 
 function ModulePrivacyAdvice({ module, isOn }: { module: PrivacyModuleEntry; isOn: boolean }) {
   const recommended = modulePrivacyRecommended(module);
-  // A module that is kept on says nothing of it while the switch shows off.
+  // While pseudonymisation is off, every switch shows as off. That alone is no decision against the recommendation.
   const isAgainst = recommended ? !module.enabled : isOn;
   return (
     <>

@@ -2,7 +2,7 @@ import type { PrivacySettings } from '@/lib/api/privacy-settings';
 import type { PrivacyEdit } from '../changes';
 
 export interface PrivacySectionProps {
-  /** As it will be once the unsaved edits are saved. */
+  /** The settings including unsaved edits. */
   settings: PrivacySettings;
   canEdit: boolean;
   onEdit: (edit: PrivacyEdit) => void;

@@ -9,11 +9,11 @@ import { SettingsCard, SettingsField, SettingsNote } from '@/ui/settings-rows';
 import { PrivacySectionHead } from '../section-head';
 import type { PrivacySectionProps } from './section-props';
 
-/** Whether members may share examples of wrong detection with the service. */
+/** Lets admins decide whether members may share examples of wrong detection with the service. */
 export function PrivacySharingSection({ settings, canEdit, onEdit }: PrivacySectionProps) {
   const [asking, setAsking] = useState(false);
   const { feedback_share: on, feedback_share_gate: gate, feedback_share_changed: changed } = settings;
-  // What is on can always be switched off.
+  // Sharing can always be switched off.
   const isClosed = !gate.available && !on;
   const from = formatShortYearDate(gate.available_from);
   const date = formatShortYearDate(changed?.at);

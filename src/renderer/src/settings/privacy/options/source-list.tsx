@@ -12,7 +12,7 @@ interface Source {
   lead: ReactNode;
   title: string;
   sub?: ReactNode;
-  /** Names the switch. */
+  /** The accessible name of the switch. */
   label: string;
   on: boolean;
 }
@@ -29,7 +29,7 @@ interface SourceListProps {
   onChangeAll: (on: boolean) => void;
 }
 
-/** What contents come from, each with a switch of its own. */
+/** Lists the sources of texts, each with its own switch. */
 export function SourceList(props: SourceListProps) {
   const { title, intro, empty, sources, scope, lock, canEdit, onChange, onChangeAll } = props;
   const disabled = !canEdit || lock !== null;

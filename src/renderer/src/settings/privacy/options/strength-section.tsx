@@ -9,7 +9,10 @@ import { privacyLockReason, privacyOptionActive } from '../locks';
 import { PrivacySectionHead } from '../section-head';
 import type { PrivacySectionProps } from './section-props';
 
-/** Only the organisation's own terms, or whatever is detected too, and of which kinds. */
+/**
+ * Lets admins choose whether only the organisation's own terms are replaced or also detected details, and of which
+ * kinds.
+ */
 export function PrivacyStrengthSection({ settings, canEdit, onEdit }: PrivacySectionProps) {
   const lock = privacyLockReason(settings, 'auto_detect');
   const detects = privacyOptionActive(settings, 'auto_detect', settings.auto_detect);
@@ -45,7 +48,7 @@ export function PrivacyStrengthSection({ settings, canEdit, onEdit }: PrivacySec
 
       <PrivacySectionHead title={translate('privacy.catsTitle')} />
       <SettingsCard>
-        {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a look of its own */}
+        {/* biome-ignore lint/a11y/useSemanticElements: a fieldset has a default style that doesn't fit */}
         <div
           className="privacy-kinds"
           role="group"

@@ -20,7 +20,7 @@ import './texts';
 import './quick-setup.css';
 
 interface PrivacyQuickSetupDialogProps {
-  /** The organisation that is to be set up; without it, the one the person works in. */
+  /** The organisation to set up. By default, it is the one that the person works in. */
   named?: string;
   onClose: () => void;
   onAllSettings: () => void;
@@ -74,7 +74,7 @@ export function PrivacyQuickSetupDialog({ named, onClose, onAllSettings }: Priva
       onClose={close}
       quietFocus
       more={
-        // The settings show the organisation that the person works in.
+        // The settings page can show only the organisation that the person works in.
         isContext && (
           <Menu align="end" trigger={<IconButton icon="more" label={translate('s1.more')} />}>
             <MenuItem

@@ -39,19 +39,19 @@ afterEach(() => {
   setLegalConsent(null);
 });
 
-test('goes on by itself after consent, once per press', async () => {
+test('continues automatically after consent, but only once per click', async () => {
   getPrivacySettings.mockResolvedValue(settings({ enabled: true }));
   updatePrivacySettings.mockRejectedValue(needsConsent);
   await open();
   await press('Turn on');
-  // Nothing that the person has done: a fresh answer, and one that says what was known.
+  // The status arrives, but the person hasn't given consent in the meantime.
   await consent(false);
   expect(updatePrivacySettings).toHaveBeenCalledTimes(1);
 
   await consent(true);
   await consent(false);
   expect(updatePrivacySettings).toHaveBeenCalledTimes(2);
-  // Refused once more: another change of the status doesn't start it again.
+  // The service refuses again. Another change of the status doesn't cause a second retry.
   await consent(true);
   await consent(false);
   expect(updatePrivacySettings).toHaveBeenCalledTimes(2);
@@ -62,14 +62,14 @@ test('goes on by itself after consent, once per press', async () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('the rights are those in the organisation that is set up', async () => {
+test('uses the person’s role in the organisation that is being set up', async () => {
   getPrivacySettings.mockResolvedValue(settings({ enabled: false }));
   await open('there');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Turn on' }).disabled).toBe(true);
   expect(screen.getByText('Only admins of this organization can turn privacy on.')).toBeTruthy();
 });
 
-test('who closes it between two switches gets only the first', async () => {
+test('closing the dialog after the first request prevents the second', async () => {
   getPrivacySettings.mockResolvedValue(settings({ enabled: false }));
   let answer = (_: null) => {};
   updatePrivacySettings.mockReturnValue(

@@ -11,7 +11,9 @@ import { applyPrivacyPatch } from '../changes';
 
 type Phase = 'idle' | 'saving' | 'consent' | 'error';
 
-/** Switches pseudonymisation and detection on, and goes on by itself once the person has agreed to the terms. */
+/**
+ * Switches on pseudonymisation and detection. If the person has to agree to the terms first, it continues after that.
+ */
 export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const [settings, setSettings] = useState<PrivacySettings | null>(null);
   const [loadError, setLoadError] = useState<unknown>();
@@ -19,7 +21,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const [error, setError] = useState('');
   const isOpen = useStillHere();
   const isRunning = useRef(false);
-  /** Set by a press that wants consent, until the one retry that this press is good for. */
+  /** Whether the setup may continue after consent. Each click allows this only once. */
   const retries = useRef(false);
   const wasPending = useRef(false);
 
@@ -45,11 +47,11 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
     try {
       let now = await getSettings();
       for (const key of ['enabled', 'auto_detect'] as const) {
-        // Whoever has closed the dialog wants no more of it.
+        // After the dialog was closed, nothing else is switched on.
         if (!now || now[key] || !isOpen()) continue;
         const patch = { [key]: true };
         now = (await api.updatePrivacySettings(orgId, patch, now.legacy)) ?? applyPrivacyPatch(now, patch);
-        // A load that began before would take it back.
+        // A request that is still running may return older settings, so its result is ignored.
         overtake();
         setSettings(now);
         void noteSavedPrivacy(orgId, now);
@@ -72,7 +74,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   };
 
   const consent = useLegalConsent();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only these two change what is waited for
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only these two decide whether the setup continues
   useEffect(() => {
     if (phase !== 'consent' || !consent) return;
     if (consent.pending) wasPending.current = true;

@@ -9,7 +9,7 @@ import { TermTest } from './term-test';
 const TERM_MAX = 200;
 
 interface PrivacyTermDialogProps {
-  /** None: a new one. */
+  /** Null for a new term. */
   term: CustomTerm | null;
   terms: readonly CustomTerm[];
   onClose: () => void;

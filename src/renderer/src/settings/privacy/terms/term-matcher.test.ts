@@ -7,7 +7,7 @@ test.each([
   ['ab', ['AB'], ['ab hier']],
   ['C++ (neu)', ['Kurs C++ (neu)'], ['C++']],
   ['  ', [], ['', 'Kranich']],
-])('%j is found only where it stands by itself', (term, inside, outside) => {
+])('finds %j only as a whole word', (term, inside, outside) => {
   const matches = termMatcher([term]);
   expect(inside.filter((value) => !matches(value))).toEqual([]);
   expect(outside.filter(matches)).toEqual([]);

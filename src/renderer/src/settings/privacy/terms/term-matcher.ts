@@ -1,10 +1,10 @@
 import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { escapePattern } from 'bolm-ui/privacy/split-terms';
 
-/** Shorter terms stand inside too many other values. */
+/** Shorter terms occur in too many other values. */
 const WHOLE_WORD_MIN_LENGTH = 3;
 
-/** Whether a value is one of the terms, or holds one of them as whole words. */
+/** Returns a function that tells whether a value is one of the terms or contains one as whole words. */
 export function termMatcher(terms: readonly string[]): (value: string) => boolean {
   const known = new Set(terms.map(normalizeTerm).filter(Boolean));
   const words = [...known]

@@ -6,10 +6,10 @@ import { ENTITY_CODES, type EntityType } from '@/rules/entity-types';
 import { ReplacedChip } from '../replaced-chip';
 import { findTermSpans } from '../vocabulary';
 
-/** The letters of a key are known, the rest is given by the service. */
+/** Returns the form of a term's placeholder. Its code is known, but the service chooses the rest. */
 export const keyShape = (type: EntityType): string => `${ENTITY_CODES[type]}_····`;
 
-/** A sentence as the model reads it once the term is replaced. */
+/** Shows a sentence as the AI model reads it once the term is replaced. */
 export function TermTest({ term, type }: { term: string; type: EntityType }) {
   const [typed, setTyped] = useState('');
   const sentence = typed.trim() ? typed : translate('privacy.termTestSample', { term });

@@ -13,7 +13,7 @@ afterEach(cleanup);
 
 const List = () => <PrivacyTermsList orgId="o" canAdmin terms={useCustomTerms('o')} />;
 
-test('a term that was stored, although the answer got lost, stands in the list', async () => {
+test('a term that was saved is listed even if the response got lost', async () => {
   setLanguage('en');
   const term = (entity_value: string): CustomTerm => ({ id: entity_value, entity_value, entity_type: 'PER' });
   const listPrivacyEntities = vi.fn(async () => [term('Otter')]);

@@ -17,7 +17,7 @@ import { PrivacyTermDialog } from './term-dialog';
 import { keyShape } from './term-test';
 import type { CustomTerms } from './use-custom-terms';
 
-/** More terms than this are searched for. */
+/** With more terms than this, the list has a search field. */
 const FEW = 8;
 
 interface PrivacyTermsListProps {
@@ -44,7 +44,7 @@ export function PrivacyTermsList({
   const create = async (value: string, type: string) => {
     const added = await sent(getApi()!.createPrivacyEntity(orgId, value, type));
     change((now) => [added, ...now]);
-    // It would seem lost among terms that it isn't like.
+    // The search might hide the new term.
     setFilter('');
     forgetPseudoTerms(orgId, [value]);
   };

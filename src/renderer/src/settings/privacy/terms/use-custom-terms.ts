@@ -7,12 +7,13 @@ import { useLoad } from '@/ui/use-load';
 
 type Terms = readonly CustomTerm[];
 
-/** An organisation's own terms, null while they load or when they could not be loaded. */
+/** Loads an organisation's own terms. They are null while loading and after a failure. */
 export function useCustomTerms(orgId: string) {
   const [items, setItems] = useState<Terms | null>(null);
   const [error, setError] = useState<unknown>();
 
-  // Other places add terms too, and after a lost answer only the service knows.
+  // Reloads after every change to terms: other views add some too, and after a lost response only the service knows the
+  // result.
   const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
   const { load, overtake } = useLoad(`${orgId} ${version}`, async (isLatest) => {
     setError(undefined);
@@ -21,7 +22,7 @@ export function useCustomTerms(orgId: string) {
       if (isLatest()) setItems(loaded);
     } catch (failure) {
       if (!isLatest()) return;
-      // An older service has no such list, and so no terms.
+      // An older service has no such list, and therefore no terms.
       if (toApiError(failure).isMissing) setItems([]);
       else setError(failure);
     }
@@ -32,7 +33,7 @@ export function useCustomTerms(orgId: string) {
     error,
     load,
     change: (next: (terms: Terms) => Terms) => {
-      // A list that was asked for before would take it back.
+      // A request that is still running may return a list without this change, so its result is ignored.
       overtake();
       setItems((now) => now && next(now));
     },

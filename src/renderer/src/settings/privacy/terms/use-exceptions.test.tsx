@@ -24,7 +24,7 @@ async function shown(stored: PseudoException[]) {
   return { api, list: () => result.current };
 }
 
-test('what fails is taken back, and nothing else', async () => {
+test('undoes a failed change and nothing else', async () => {
   const { api, list } = await shown([KRANICH]);
   excludedTermSet.add('org', 'Kranich');
   api.sendPseudoFeedback.mockRejectedValue(new Error('offline'));
@@ -38,7 +38,7 @@ test('what fails is taken back, and nothing else', async () => {
   expect([list().items, excludedTermSet.has('org', 'Kranich')]).toEqual([[KRANICH], true]);
 });
 
-test('a list that was asked for before a change does not undo it', async () => {
+test('ignores a list that was requested before a change', async () => {
   const { api, list } = await shown([KRANICH]);
   let answer: (items: PseudoException[]) => void = () => {};
   api.listPseudoExceptions.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -50,7 +50,7 @@ test('a list that was asked for before a change does not undo it', async () => {
   expect(list().items).toEqual([OTTER, KRANICH]);
 });
 
-test('what could not be loaded is no empty list, nor is a new entry the whole of it', async () => {
+test('a list that couldn’t be loaded stays unknown, even after an entry was added', async () => {
   const { api } = await shown([]);
   api.listPseudoExceptions.mockRejectedValue(new Error('offline'));
   const { result } = renderHook(() => usePseudoExceptions('other'));
@@ -60,7 +60,7 @@ test('what could not be loaded is no empty list, nor is a new entry the whole of
   expect(result.current.items).toBeNull();
 });
 
-test('a value that is no longer replaced, although the answer got lost, is listed', async () => {
+test('an excluded value is listed even if the response got lost', async () => {
   const { api, list } = await shown([]);
   api.sendPseudoFeedback.mockRejectedValue(new Error('offline'));
   api.listPseudoExceptions.mockResolvedValue([OTTER]);

@@ -20,30 +20,30 @@ import { toastFailure } from '@/ui/use-request';
 type Items = readonly PseudoException[];
 
 const PENDING = 'pending:';
-/** Shown before the service has answered. */
+/** Tells whether an entry is shown although the service hasn't confirmed it yet. */
 export const isPending = ({ id }: PseudoException): boolean => id.startsWith(PENDING);
 
 const isSame = (a: string, b: string): boolean => normalizeTerm(a) === normalizeTerm(b);
-/** Puts an entry first, in the place of others for the same term. */
+/** Puts an entry first and removes other entries for the same term. */
 const onTop = (item: PseudoException) => (items: Items) => [
   item,
   ...items.filter((each) => !isSame(each.term, item.term)),
 ];
 
-/** The values that an organisation keeps as they are. Changes show at once and are taken back when they fail. */
+/** Manages the values that an organisation never replaces. Changes show immediately, and are undone if they fail. */
 export function usePseudoExceptions(orgId: string) {
   const [items, setShown] = useState<Items | null>(null);
   const [error, setError] = useState<unknown>();
   const latest = useRef<Items | null>(null);
   const changes = useRef(0);
-  // Own terms leave this list, and other places put values on it or take them off.
+  // Reloads after changes in other views, which exclude values, include them again or add them as terms.
   const version = useSyncExternalStore(onPseudoTermsChanged, pseudoTermsVersion);
 
   const show = (next: Items | null) => {
     latest.current = next;
     setShown(next);
   };
-  /** What isn't known stays unknown: one entry alone would look like the whole list. */
+  /** Changes nothing while the list is unknown, because a single entry would look like the whole list. */
   const setItems = (change: (items: Items) => Items) => show(latest.current && change(latest.current));
 
   const { load } = useLoad(`${orgId} ${version}`, async (isLatest): Promise<void> => {
@@ -52,12 +52,12 @@ export function usePseudoExceptions(orgId: string) {
     try {
       const loaded = (await getApi()?.listPseudoExceptions(orgId)) ?? [];
       if (!isLatest()) return;
-      // What changed meanwhile may be missing in this answer.
+      // The response may lack a change that was made during the request.
       if (before !== changes.current) return load();
       show(loaded);
     } catch (failure) {
       if (!isLatest()) return;
-      // An older service has no such list, and so no entries.
+      // An older service has no such list, and therefore no entries.
       if (toApiError(failure).isMissing) show([]);
       else setError(failure);
     }
@@ -112,7 +112,7 @@ export function usePseudoExceptions(orgId: string) {
     try {
       await getApi()!.deletePseudoException(orgId, id);
       changes.current += 1;
-      // A list loaded meanwhile may have held it still.
+      // A list loaded in the meantime may still contain the entry.
       take();
       forgetPseudoTerms(orgId);
       void ensurePseudonymKeys(orgId, true);

@@ -5,14 +5,14 @@ import { getApi } from '@/store/state';
 import type { PrivacySetupPlan } from './plan';
 
 interface AppliedSetup {
-  /** Null: how they are now has to be asked for. */
+  /** Null if the settings must be reloaded. */
   settings: PrivacySettings | null;
   terms: CustomTerm[];
-  /** What came after it was not tried. */
+  /** The error that stopped the setup. Later steps were not tried. */
   failure?: unknown;
 }
 
-/** Stores what is planned, first the settings and then the terms. */
+/** Saves the planned setup: first the settings, then the terms. */
 export async function applyPrivacySetup(
   orgId: string,
   { patches, terms }: Pick<PrivacySetupPlan, 'patches' | 'terms'>,
@@ -34,7 +34,7 @@ export async function applyPrivacySetup(
   return applied;
 }
 
-/** Somebody else has added it meanwhile, or an answer got lost. */
+/** Ignores that a term already exists: somebody else has added it, or an earlier response got lost. */
 function nullIfThere(failure: unknown): null {
   if (toApiError(failure).status === 409) return null;
   throw failure;

@@ -50,7 +50,7 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     ],
   ],
   [
-    'no detection to be had',
+    'no detection available',
     { availability: { auto_detect: { reason: 'pii_unavailable' } }, modules: [] },
     [yes, yes, yes],
     [{ enabled: true }],
@@ -61,13 +61,13 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     [yes, no, no],
     [{ images: false, auto_detect: true }],
   ],
-  ['said once that nothing is wanted', { configured: false }, [no, no, no], [{ enabled: false }]],
-])('three answers: %s', (_, fields, [people, sensitive, images], patches) => {
+  ['nothing wanted, but never set up', { configured: false }, [no, no, no], [{ enabled: false }]],
+])('derives the changes from three answers: %s', (_, fields, [people, sensitive, images], patches) => {
   const answers = { people, sensitive, images, terms: [] };
   expect(computePrivacySetup(record(fields), answers, []).patches).toEqual(patches);
 });
 
-test('a new term needs the replacing, but no detection', () => {
+test('a new term needs pseudonymisation, but no detection', () => {
   const answers = {
     people: no,
     sensitive: no,
@@ -79,7 +79,7 @@ test('a new term needs the replacing, but no detection', () => {
   expect(plan(['Milan', 'Falke', 'Kranich'])).toMatchObject({ terms: [], patches: [] });
 });
 
-test('terms that were created are told, whatever fails after them', async () => {
+test('returns the terms that were created, even if a later one fails', async () => {
   const createPrivacyEntity = vi.fn(async (_org: string, entity_value: string, entity_type: string) => {
     if (entity_value === 'Falke') throw new ApiError(409, '');
     if (entity_value === 'Milan') throw new ApiError(0, '');

@@ -16,23 +16,23 @@ export interface PrivacySetupAnswers {
   terms: readonly string[];
 }
 
-/** What the questions promise to replace. */
+/** The kinds of details that the wizard's questions promise to replace. */
 const CONTACT_CATEGORIES: readonly PrivacyCategory[] = ['PER', 'EML', 'TEL', 'LOC'];
 const SENSITIVE_CATEGORIES: readonly PrivacyCategory[] = ['MED', 'IBN', 'IDN', 'DOB'];
 
 export interface PrivacySetupPlan {
   enabled: boolean;
-  /** Null: this service can't detect anything by itself. */
+  /** Null if the service can't detect details automatically. */
   autoDetect: boolean | null;
   images: boolean | null;
-  /** Kinds of details that are switched on in addition. */
+  /** The kinds of details that are additionally switched on. */
   categoriesOn: PrivacyCategory[];
   modules: { name: string; display_name: string; on: boolean }[];
-  /** Those that are new. */
+  /** The terms that don't exist yet. */
   terms: string[];
-  /** All that the answers have decided, also where it stands like that already. */
+  /** All settings that the answers decide, including those that need no change. */
   decided: PrivacyPatch;
-  /** What has to be sent, in this order. */
+  /** The changes to send, in this order. */
   patches: PrivacyPatch[];
 }
 
@@ -43,7 +43,7 @@ const moduleOnAfterSetup = (module: PrivacyModuleEntry, { sensitive }: PrivacySe
   modulePrivacyRecommended(module) ||
   (sensitive && Boolean(module.privacy?.data.some((kind) => kind === 'health' || kind === 'finance')));
 
-/** What the answers mean for an organisation's settings as they are saved, and for the terms that it has. */
+/** Plans how the answers change an organisation's saved settings and terms. */
 export function computePrivacySetup(
   settings: PrivacySettings,
   answers: PrivacySetupAnswers,
@@ -75,10 +75,11 @@ export function computePrivacySetup(
 
   const first = privacySettingsDiff(settings, main);
   const second = privacySettingsDiff(settings, detection);
-  // These have a meaning only together with detection.
+  // Images and categories only matter together with detection.
   if (second.images !== undefined || second.categories) second.auto_detect = true;
   const patches = [first, second].filter((patch) => Object.keys(patch).length > 0);
-  // Otherwise an organisation that wants everything off would be asked for ever.
+  // Saves at least one setting. Otherwise an organisation that wants everything off would always be asked to set this
+  // up.
   if (patches.length === 0 && settings.configured === false) patches.push({ enabled });
   return {
     enabled,

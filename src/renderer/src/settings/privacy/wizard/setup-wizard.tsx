@@ -41,11 +41,14 @@ const setupErrorText = (failure: unknown): string =>
 
 interface PrivacySetupWizardProps {
   orgId: string;
-  /** As saved: what the person has changed on the page and not saved is none of the wizard's business. */
+  /** The saved settings. The wizard ignores unsaved changes on the page. */
   settings: PrivacySettings;
-  /** The organisation's own; null while they aren't known. */
+  /** The organisation's own terms; null while they are unknown. */
   terms: readonly CustomTerm[] | null;
-  /** With the terms that were created. Null: the settings have to be asked for, since part of it may be stored. */
+  /**
+   * Called with the new settings and terms. If `settings` is null, they must be reloaded, because only some may have
+   * been saved.
+   */
   onApplied: (settings: PrivacySettings | null, terms: CustomTerm[], decided: PrivacyPatch) => void;
   onClose: () => void;
 }
@@ -62,7 +65,7 @@ export function PrivacySetupWizard({ orgId, settings, terms, onApplied, onClose 
     terms?.map(wordOf) ?? [],
   );
 
-  // The button that led here may be disabled now and would keep the focus to itself.
+  // Moves the focus to the answers. The button that was clicked may be disabled now, and would keep the focus.
   const body = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (step > 0) body.current?.querySelector<HTMLElement>('[role=radio][tabindex="0"]')?.focus();

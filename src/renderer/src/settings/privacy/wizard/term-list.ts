@@ -1,6 +1,6 @@
 const TERM_MAX = 200;
 
-/** The terms that a text lists and that aren't known yet, each once, however it is written. */
+/** Returns the new terms in a text, each only once. Upper and lower case don't matter. */
 export function parseTermList(text: string, known: readonly string[]): string[] {
   const seen = new Set(known.map((term) => term.trim().toLowerCase()));
   return text
