@@ -14,7 +14,7 @@ afterEach(() => {
   setApi(undefined);
 });
 
-test('what the person has taken back on another device is not given again', async () => {
+test('access that the person has revoked on another device isn’t granted again', async () => {
   setLanguage('en');
   const known = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
   let now = { ...known, device_access: ['calendar', 'reminders'] } as Agent;
@@ -31,13 +31,13 @@ test('what the person has taken back on another device is not given again', asyn
   await waitFor(() =>
     expect(screen.getByRole('switch', { name: 'Photos' }).getAttribute('aria-checked')).toBe('false'),
   );
-  // Once more, while the page stays open.
+  // Another device revokes access while the page is open.
   now = { ...now, device_access: ['calendar'] };
   window.dispatchEvent(new Event('focus'));
   await waitFor(() =>
     expect(screen.getByRole('switch', { name: 'Reminders' }).getAttribute('aria-checked')).toBe('false'),
   );
-  // And just before the press.
+  // It changes the access again just before the click.
   now = { ...now, device_access: ['location'] };
   fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
   await waitFor(() =>

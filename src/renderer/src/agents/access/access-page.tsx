@@ -11,10 +11,10 @@ import { DeviceAreasAccess } from './device-areas-access';
 import { ScreenAccess } from './screen-access';
 import './texts';
 
-/** What the agent may reach outside the service. Every choice is saved at once. */
+/** The page on which the person chooses what the agent may access on computers and devices. */
 export function AgentAccessPage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
-  // What was allowed or taken back on another device isn't told live, and areas are saved as a whole.
+  // Load the latest state: the service doesn't report changes from other devices, and areas are saved as a whole.
   useEffect(() => void reloadAgents(), []);
   useWindowFocus(() => void reloadAgents());
   const workshop = agent.environment_access ?? detail?.environment_access;
@@ -25,7 +25,7 @@ export function AgentAccessPage({ agent }: { agent: Agent }) {
     <AgentPaneScroll>
       <p className="ap-lead">{translate('ac.os.lead', { name: agent.name })}</p>
       <ComputerAccess agent={agent} />
-      {/* Services that know none of it leave the fields out. */}
+      {/* A service without these features leaves out the fields. */}
       {screen !== undefined && <ScreenAccess agent={agent} on={screen} allowed={screenAllowed} />}
       {areas && <DeviceAreasAccess areas={areas} photos={screenAllowed} />}
     </AgentPaneScroll>

@@ -15,7 +15,7 @@ const LEVELS = [
   ['control', 'pointer'],
 ] as const;
 
-/** The person's devices, looked for anew with every level. */
+/** Loads the person's devices, and reloads them when the level of access changes. */
 function useDevices(level: string): Device[] | null {
   const [devices, setDevices] = useState<Device[] | null>(null);
   useLoad(level, async (isLatest) => {
@@ -59,12 +59,12 @@ function DeviceChoice({ level, deviceId }: { level: string; deviceId: string | n
   );
 }
 
-/** Whether the agent may look at the person's computer or operate it, and which one. */
+/** The choice whether the agent may view or control one of the person's computers, and which one. */
 export function ComputerAccess({ agent }: { agent: Agent }) {
   const { detail, patch } = useCol();
   const level = agent.os_access ?? detail?.os_access ?? 'off';
   const deviceId = (agent.os_device_id === undefined ? detail?.os_device_id : agent.os_device_id) ?? null;
-  // There agents can't act; what another computer allowed can still be taken back.
+  // Agents can't use a computer with Linux, but access that was granted on another computer can be revoked here.
   if (getPlatformConfig()?.platform === 'linux' && level === 'off') return null;
   return (
     <>

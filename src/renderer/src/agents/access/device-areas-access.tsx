@@ -12,11 +12,11 @@ import { useCol } from '../column/column-context';
 
 interface DeviceAreasAccessProps {
   areas: readonly string[];
-  /** Photos are handed over through the agent's own screen. */
+  /** Whether the agent can get photos. They are transferred through its own screen. */
   photos: boolean;
 }
 
-/** Which personal data of the person's devices the agent may ask for. */
+/** The choice which personal data on the person's devices the agent may request. */
 export function DeviceAreasAccess({ areas, photos }: DeviceAreasAccessProps) {
   const { patch } = useCol();
   const change = (area: DeviceArea, on: boolean) => {

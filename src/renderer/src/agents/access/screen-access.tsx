@@ -11,11 +11,11 @@ import { useCol } from '../column/column-context';
 interface ScreenAccessProps {
   agent: Agent;
   on: boolean;
-  /** Outside runtimes have their screen in the workshop. */
+  /** Whether the agent can have its own screen. With an external runtime, it needs the workshop. */
   allowed: boolean;
 }
 
-/** The agent's own screen: a browser that stays signed in until its logins are deleted. */
+/** Switches the agent's own screen on or off. Its browser stays signed in until the logins are deleted. */
 export function ScreenAccess({ agent: { id, name }, on, allowed }: ScreenAccessProps) {
   const { patch } = useCol();
   const toast = useToast();

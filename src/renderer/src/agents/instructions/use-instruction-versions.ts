@@ -14,7 +14,7 @@ export interface Deciding {
   action: InstructionAction;
 }
 
-/** Calls when an agent's instructions may have changed elsewhere, also by the agent itself. */
+/** Calls `onChange` when an agent's instructions may have changed elsewhere, or by the agent itself. */
 export function useInstructionNews(agentId: string, onChange: () => unknown): void {
   useEffect(
     () =>
@@ -25,7 +25,7 @@ export function useInstructionNews(agentId: string, onChange: () => unknown): vo
   );
 }
 
-/** An agent's instructions over time, and the decisions about them. */
+/** Loads the versions of an agent's instructions. `decide` accepts, rejects or reverts one of them. */
 export function useInstructionVersions(agentId: string, onInstructions: (instructions: string) => void) {
   const [versions, setVersions] = useState<InstructionVersion[] | null>(null);
   const [failed, setFailed] = useState(false);
@@ -51,7 +51,7 @@ export function useInstructionVersions(agentId: string, onInstructions: (instruc
     setDeciding({ versionId, action });
     try {
       const answer = await getApi()!.decideInstructionVersion(agentId, versionId, action);
-      // A refusal changes none.
+      // Rejecting a proposal doesn't change the instructions.
       if (action !== 'reject' && typeof answer?.instructions === 'string')
         onInstructions(answer.instructions);
       const decided = `selfEdit.decided.${answer?.status}`;

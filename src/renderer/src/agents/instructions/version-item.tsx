@@ -9,7 +9,7 @@ import { formatClock, formatDayHeading } from '@/ui/dates';
 import type { Deciding } from './use-instruction-versions';
 import type { VersionRow, VersionState } from './version-rows';
 
-/** How a version looks, by what became of it. */
+/** The look of a version in the list, by its state. */
 const VERSION_ROW_LOOKS: Record<VersionState, 'current' | 'pending' | 'done' | 'struck'> = {
   current: 'current',
   proposed: 'pending',

@@ -10,7 +10,7 @@ const version = (id: string, more: Partial<InstructionVersion> = {}): Instructio
   ...more,
 });
 
-test('says what became of every version, and what can still be decided', () => {
+test('every version has its state and the actions that are still possible', () => {
   const rows = instructionVersionRows([
     version('6', { status: 'proposed', reason: ' shorter ' }),
     version('5', { author_type: 'user', reason: ' revert: 4 ' }),

@@ -7,13 +7,13 @@ export interface VersionRow {
   version: InstructionVersion;
   by: 'agent' | 'me';
   state: VersionState;
-  /** Empty for a version that took another back. */
+  /** Why the version was created. Empty if it reverted another one. */
   reason: string;
   isRevert: boolean;
   actions: InstructionAction[];
 }
 
-/** The version that one with this reason took back. */
+/** Returns the id of the version that was reverted, if a version's reason says so. */
 const revertedVersionId = (reason: string | null | undefined): string | null =>
   /^revert:\s*(\S+)/.exec(reason?.trim() ?? '')?.[1] ?? null;
 
@@ -22,7 +22,7 @@ function actionsOf(by: VersionRow['by'], state: VersionState): InstructionAction
   return by === 'agent' && (state === 'current' || state === 'applied') ? ['revert'] : [];
 }
 
-/** The newest comes first, as the service tells them: the first one in effect is the current one. */
+/** Expects the newest version first, as the service sends them. The first applied one is the current one. */
 export function instructionVersionRows(versions: readonly InstructionVersion[]): VersionRow[] {
   const reverted = new Set(versions.map((version) => revertedVersionId(version.reason)));
   let newerApplied = false;

@@ -11,16 +11,16 @@ import './versions.css';
 interface InstructionVersionsListProps {
   agentId: string;
   agentName: string;
-  /** The instructions as they stand in the form. */
+  /** The instructions in the form, including unsaved edits. */
   current: string;
-  /** The version that the person came to see. */
+  /** The version that is opened and scrolled into view at first. */
   focusVersion?: string | null;
   onInstructions: (instructions: string) => void;
-  /** Before a version takes the place of the instructions: decides now, or once the person agrees. */
+  /** Called before a version replaces the instructions. Calls `decide` now, or once the person agrees. */
   beforeReplacing: (decide: () => void) => void;
 }
 
-/** Earlier instructions of an agent: what changed, why, and the way back. */
+/** Lists the versions of an agent's instructions, with their changes and the actions that are possible. */
 export function InstructionVersionsList(props: InstructionVersionsListProps) {
   const { agentId, agentName, current, focusVersion = null, onInstructions, beforeReplacing } = props;
   const { versions, failed, deciding, decide } = useInstructionVersions(agentId, onInstructions);

@@ -5,11 +5,11 @@ export interface JobForm {
   job: string;
   instructions: string;
   when: string;
-  /** The agent may change its own instructions. */
+  /** Whether the agent may change its own instructions. */
   self: boolean;
 }
 
-/** `job` is what the list of agents tells, for services whose record names none. */
+/** Returns the stored values of the form. `job` comes from the list of agents, in case the record has none. */
 export const jobFormOf = (detail: AgentDetail, job: string | null | undefined): JobForm => ({
   job: detail.job ?? job ?? detail.description ?? '',
   instructions: detail.instructions ?? '',
@@ -17,7 +17,7 @@ export const jobFormOf = (detail: AgentDetail, job: string | null | undefined): 
   self: detail.self_edit === true,
 });
 
-/** What the service stores of each field. */
+/** Converts each field of the form to the fields that the service stores. */
 const STORED: { [Field in keyof JobForm]: (value: JobForm[Field]) => AgentPatch } = {
   job: (text) => ({ job: text.trim(), description: text.trim() }),
   instructions: (text) => ({ instructions: text.trim() }),
@@ -25,7 +25,7 @@ const STORED: { [Field in keyof JobForm]: (value: JobForm[Field]) => AgentPatch 
   self: (on) => ({ self_edit: on }),
 };
 
-/** Holds nothing that the person hasn't touched. */
+/** Builds a request that contains only the edited fields. */
 export const savedBody = (edits: Partial<JobForm>): AgentPatch =>
   Object.assign(
     {},

@@ -27,14 +27,14 @@ function open(api: Partial<Record<keyof ApiClient, unknown>>) {
 }
 const field = (text: string) => screen.findByDisplayValue(text, {}, { timeout: 10_000 });
 const save = () => fireEvent.click(screen.getByText('Save'));
-/** Once the person has had time to read. */
+/** Clicks after enough time to read a message. An earlier click is ignored. */
 function later(press: () => void) {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
   press();
   clock.mockRestore();
 }
 
-test('only what was changed is saved, and newer words of others are not replaced unseen', async () => {
+test('only edited fields are saved, and changes by others are only overwritten after a warning', async () => {
   let record = { ...agent, job: 'Orders', instructions: 'Be kind.' } as unknown as AgentDetail;
   const updateAgent = vi.fn(async () => ({}));
   open({ updateAgent, getAgent: async () => record });
@@ -51,17 +51,17 @@ test('only what was changed is saved, and newer words of others are not replaced
   const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   save();
   const warning = await screen.findByText(/^Changed elsewhere: Instructions/);
-  // Whoever writes further below would only see that it isn't saved, and press again.
+  // The warning is scrolled into view, so that a person who edits a field further down sees it.
   expect(shown.mock.contexts).toEqual([warning.closest('[role=alert]')]);
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
-  // The second half of a double click: nobody has read that yet.
+  // The second click of a double click is ignored, since the person can't have read the warning yet.
   await act(async () => save());
   expect(updateAgent).toHaveBeenCalledTimes(1);
   later(save);
   await waitFor(() => expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }));
 });
 
-test('what the agent has learnt is not replaced unseen, also when it was read while the person wrote', async () => {
+test('instructions that arrive changed while the person edits them are only overwritten after a warning', async () => {
   const updateAgent = vi.fn(async () => ({}));
   let answer = (_instructions: string) => {};
   const getAgent = () =>
@@ -71,7 +71,7 @@ test('what the agent has learnt is not replaced unseen, also when it was read wh
   open({ updateAgent, getAgent });
   answer('Be kind.');
   await field('Be kind.');
-  // Read anew whenever the person comes to the page.
+  // Opening the page reloads the instructions.
   act(() => openAgentPage('nora', 'job'));
   fireEvent.change(await field('Be kind.'), { target: { value: 'Be loud.' } });
   await act(async () => answer('Be exact.'));
@@ -81,7 +81,7 @@ test('what the agent has learnt is not replaced unseen, also when it was read wh
   expect(updateAgent).not.toHaveBeenCalled();
 });
 
-test('half-written instructions stay when a proposal is declined, and go only by the person’s word when it is accepted', async () => {
+test('declining a proposal keeps unsaved instructions, and accepting one asks before it replaces them', async () => {
   const versions = ['new', 'old'].map((id) => ({
     id,
     status: 'proposed',

@@ -27,7 +27,7 @@ const FIELD_NAMES = {
   self: 'selfEdit.title',
 } as const;
 
-/** What the agent is for and how it works. Saved on request, with its earlier instructions below. */
+/** The page with the agent's job and instructions, and earlier versions of the instructions below. */
 export function AgentJobPage({ agent }: { agent: Agent }) {
   const { detail, loadError, reload, merge, versionId } = useCol();
   const { id, name, job } = agent;
@@ -44,15 +44,15 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
   const { busy, failure, run, forgive } = usePageWork();
   const toast = useToast();
   const dirty = count > 0;
-  // The agent learns, and others write, while its column stands open.
+  // The agent and other people may have changed the record since the column was opened.
   useEffect(() => void reload(), [reload]);
   useInstructionNews(id, reload);
 
-  /** A version is to take the place of the instructions that the person is writing. */
+  /** Set while the person is asked whether another version may replace their unsaved instructions. */
   const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
   const written = useRef(patch.instructions);
   written.current = patch.instructions;
-  /** What they have agreed to lose by it. */
+  /** The unsaved instructions that the person has agreed to discard. */
   const letGo = useRef<string>(undefined);
 
   const save = () => {
@@ -62,7 +62,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       merge(now);
       const fields = overtaken(jobFormOf(now, job));
       if (fields.length > 0) {
-        // Some labels are questions.
+        // Some labels end with a question mark.
         const labels = fields.map((field) => translate(FIELD_NAMES[field], { name }).replace('?', ''));
         throw new Error(translate('ac.overtaken', { what: labels.join(' · ') }));
       }
@@ -143,7 +143,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         beforeReplacing={(go) => (patch.instructions === undefined ? go() : setReplacing({ go }))}
         onInstructions={(instructions) => {
           merge({ instructions });
-          // What they have written since stays.
+          // Keep instructions that the person has changed since they agreed.
           if (written.current === letGo.current) reset(['instructions']);
         }}
       />

@@ -14,7 +14,7 @@ import './keys-page';
 
 afterEach(cleanup);
 
-test('a key that can’t be read anew stays, with the dialog that is open about it', async () => {
+test('a key that can’t be reloaded stays, and so does the dialog that is open for it', async () => {
   setLanguage('en');
   const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
   const ssh_key = {

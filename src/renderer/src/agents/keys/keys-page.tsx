@@ -87,7 +87,7 @@ function RemoveQuestion(props: QuestionProps & { registration: SshRegistration }
       confirm={translate('ssh.regRemove')}
       busy={busy}
       error={refusal}
-      // Forgetting it while the key still lies there is the way out, not the way.
+      // Offer to remove only the entry here after the provider has failed to delete the key.
       alt={refusal && translate('ssh.regRemoveForce')}
       onAlt={() => void remove(true)}
       onClose={onClose}
@@ -168,7 +168,7 @@ function KeyView({ agent, sshKey, providers, onChanged }: KeyViewProps) {
   );
 }
 
-/** The key by which an agent gets at repositories, and where it lies. */
+/** Shows the key with which an agent accesses repositories, and where it is registered. */
 export function AgentKeysPage({ agent }: { agent: Agent }) {
   const { info, loading, error, missing, reload, setInfo } = useAgentSshKey(agent.id);
   return (

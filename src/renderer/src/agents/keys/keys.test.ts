@@ -20,14 +20,14 @@ test.each([
   [404, 'Not Found', true],
   [404, 'Agent not found', false],
   [500, 'Not Found', false],
-])('%s "%s": the service has no such keys: %s', async (status, message, missing) => {
+])('the error %s "%s" means that the service doesn’t support keys: %s', async (status, message, missing) => {
   setApi({ getSshKey: fail(status, message) } as unknown as ApiClient);
   const { result } = renderHook(() => useAgentSshKey('a'));
   await act(async () => {});
   expect(result.current).toMatchObject({ missing, loading: false, info: null });
 });
 
-test('an event about this agent’s key loads it again, and an answer under way does not undo a change', async () => {
+test('an event about the agent’s key reloads it, and a pending load doesn’t undo a change', async () => {
   const key = (public_key: string) => ({ ssh_key: { public_key } as SshKey, providers: {} });
   const getSshKey = vi.fn(async () => key('old'));
   setApi({ getSshKey } as unknown as ApiClient);
@@ -47,7 +47,7 @@ test('an event about this agent’s key loads it again, and an answer under way 
 test.each([
   ['github' as const, ['']],
   ['gitlab' as const, ['', 'shop']],
-])('%s is asked for repositories with %j', async (provider, expected) => {
+])('repositories of %s are requested with the searches %j', async (provider, expected) => {
   vi.useFakeTimers();
   const asked: string[] = [];
   const repos = Array.from({ length: 100 }, (_, id) => ({ id: String(id), full_name: `me/Shop-${id}` }));
@@ -71,7 +71,7 @@ test.each([
   expect(result.current?.repos.map(({ id }) => id)).toEqual(repos.slice(0, 60).map(({ id }) => id));
 });
 
-test('long fingerprints are cut, and the question names each place once', () => {
+test('long fingerprints are shortened, and the question about a new key names each provider once', () => {
   expect(shortFingerprint(`SHA256:${'a'.repeat(12)}${'b'.repeat(25)}${'c'.repeat(6)}`)).toBe(
     'SHA256:aaaaaaaaaaaa…cccccc',
   );

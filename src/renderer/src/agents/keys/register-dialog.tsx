@@ -77,13 +77,13 @@ interface SshKeyRegisterDialogProps {
   agentId: string;
   agentName: string;
   provider: SshProvider;
-  /** The person's account there. */
+  /** The person's account at the provider. */
   account: string | null;
   onClose: () => void;
   onDone: (key: SshKey) => void;
 }
 
-/** Lays an agent's key where it is to open something. */
+/** The dialog that registers an agent's key for a repository or for the person's whole account. */
 export function SshKeyRegisterDialog(props: SshKeyRegisterDialogProps) {
   const { agentId, agentName, provider, account, onClose, onDone } = props;
   const name = SSH_PROVIDER_NAMES[provider];

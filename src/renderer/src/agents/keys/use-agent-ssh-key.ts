@@ -6,7 +6,7 @@ import { onNews } from '@/lib/live-news';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** An agent's key for git and ssh. While it is loaded again the old one stays. */
+/** Loads an agent's key for Git and SSH. The old key stays while it is reloaded. */
 export function useAgentSshKey(agentId: string) {
   const [info, setInfo] = useState<AgentSshKey | null>(null);
   const [error, setError] = useState<ApiError | null>(null);
@@ -24,7 +24,7 @@ export function useAgentSshKey(agentId: string) {
     }
   });
 
-  /** What a change has answered is newer than any load that is still under way. */
+  /** Stores a loaded or changed key. Loads that are still running are ignored, because they are older. */
   const learn = (next: AgentSshKey) => {
     overtake();
     setLoading(false);
@@ -40,7 +40,7 @@ export function useAgentSshKey(agentId: string) {
     [agentId, reload],
   );
 
-  /** The service knows no such keys. Of an agent that it doesn't know it speaks in other words. */
+  /** Whether the service doesn't support keys. For an unknown agent, its error has another message. */
   const missing = error?.isMissing === true && error.message === 'Not Found';
   return { info, loading, error, missing, reload, setInfo: learn };
 }

@@ -10,10 +10,10 @@ const keyOf = (fingerprint: string) => ({ fingerprint }) as SshKey;
 const isNew = ({ fingerprint }: SshKey) => fingerprint === 'new';
 
 test.each([
-  ['is not sent again when it happened', 0, 'new', 1],
-  ['is sent again when it did not', 0, 'old', 2],
-  ['is sent again when it was refused', 409, 'new', 2],
-])('a change whose first try failed %s', async (_what, status, stored, sent) => {
+  ['isn’t sent again if it was stored', 0, 'new', 1],
+  ['is sent again if it wasn’t stored', 0, 'old', 2],
+  ['is sent again if it was refused', 409, 'new', 2],
+])('a change whose first attempt failed %s', async (_what, status, stored, sent) => {
   setApi({ getSshKey: async () => ({ ssh_key: keyOf(stored), providers: {} }) } as never);
   const { result } = renderHook(() => useKeyChange('nora'));
   const send = vi.fn(async () => keyOf('new')).mockRejectedValueOnce(new ApiError(status, ''));

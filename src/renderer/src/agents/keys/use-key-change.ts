@@ -3,7 +3,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { SshKey } from '@/lib/api/ssh-keys';
 import { getApi } from '@/store/state';
 
-/** Changes an agent's key. Once an answer got lost, the next try first asks whether it happened after all. */
+/** Returns a function that changes an agent's key. After a lost response, it first checks if the change was made. */
 export function useKeyChange(agentId: string) {
   const lost = useRef(false);
   return async (happened: (key: SshKey) => boolean, change: () => Promise<SshKey>): Promise<SshKey> => {

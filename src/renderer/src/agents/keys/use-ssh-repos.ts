@@ -11,7 +11,7 @@ interface Repos {
   error: string;
 }
 
-/** The repositories that fit the search; null until the first answer. GitHub gives all at once, GitLab searches. */
+/** Returns the repositories that match the search; null until they load. GitHub sends all of them, GitLab searches. */
 export function useSshRepos(provider: SshProvider, search: string, wanted: boolean): Repos | null {
   const [answer, setAnswer] = useState<Repos | null>(null);
   const asked = provider === 'gitlab' ? search : '';

@@ -20,7 +20,7 @@ export function sshRegistrationLabel({ kind, account, repo }: SshRegistration): 
   return account ? translate('ssh.regAccount', { account }) : translate('ssh.regAccountPlain');
 }
 
-/** What a new key means for the places where the old one lies. */
+/** Returns the text that asks before a key is replaced. It names the providers where the old one is registered. */
 export function rotateText({ registrations }: SshKey): string {
   const places = new Set(registrations.map(({ provider }) => SSH_PROVIDER_NAMES[provider]));
   if (places.size === 0) return translate('ssh.rotateText');

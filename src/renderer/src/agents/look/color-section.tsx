@@ -5,7 +5,7 @@ import './texts';
 import './look.css';
 
 interface ColorSectionProps {
-  /** What the mascot wears while nobody has chosen. */
+  /** The mascot's default colour, for a `value` of null. */
   own: { label: string; color: string };
   value: string | null;
   onChange: (color: string | null) => void;

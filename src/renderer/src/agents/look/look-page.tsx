@@ -14,12 +14,12 @@ import './look.css';
 
 const VARIANTS = 5;
 
-/** The agent's mascot. Every choice is saved at once. */
+/** The page on which the person chooses the agent's mascot. Every choice is saved immediately. */
 export function AgentLookPage({ agent }: { agent: Agent }) {
   const { patch } = useCol();
   const { seed, kind } = agentLookOf(agent);
   const color = agent.avatar_color ?? null;
-  /** The look that the agent came with stays on offer. */
+  /** The variant that the agent had when the page was opened. It always stays on offer. */
   const [first] = useState(seed);
   const [drawn, setDrawn] = useState(() => wizardIds(VARIANTS));
   const seeds = [first, ...drawn.filter((each) => each !== first)].slice(0, VARIANTS);

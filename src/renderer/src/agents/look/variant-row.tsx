@@ -8,18 +8,18 @@ import './look.css';
 
 interface VariantRowProps {
   seeds: readonly string[];
-  /** What the first one is. */
+  /** The accessible name of the first variant. */
   firstName: string;
   look: AgentLook;
   onChange: (seed: string) => void;
 }
 
-/** The same mascot, drawn differently. */
+/** Offers variants of the same mascot. */
 export function VariantRow({ seeds, firstName, look: { seed, kind, color }, onChange }: VariantRowProps) {
   const list = useRef<HTMLDivElement>(null);
   const moveFocus = useRowFocus(list, { grid: true });
   return (
-    // biome-ignore lint/a11y/useSemanticElements: no set of form fields
+    // biome-ignore lint/a11y/useSemanticElements: a <fieldset> is for form fields, not for buttons
     <div
       ref={list}
       className="ap-variants"

@@ -1,7 +1,7 @@
 import type { Mailbox, MailboxBody, MailPreset, MailServers, MailTls } from '@/lib/api/mailboxes';
 import { changedFields, changedKeys, overNewest, overtakenKeys } from '@/ui/save/patch-form';
 
-/** A mailbox as it is being written: every field as its control holds it. */
+/** The values of the mailbox form, as the inputs hold them. */
 export interface MailboxDraft {
   address: string;
   password: string;
@@ -65,28 +65,28 @@ export const mailboxPayload = (draft: MailboxDraft): MailboxBody => ({
   smtp_tls: draft.smtp_tls,
   username: draft.username.trim() || draftAddress(draft),
   send_mode: draft.send_mode,
-  // Spaces may belong to it.
+  // Don't trim the password: spaces may be part of it.
   ...(draft.password && { password: draft.password }),
 });
 
-/** Equal for two drafts that would be stored alike. It tells that a password was typed, but not which. */
+/** Returns the same key for drafts that would be stored alike. It shows that there is a password, but not which. */
 export const mailboxDraftKey = (draft: MailboxDraft): string =>
   JSON.stringify({ ...mailboxPayload(draft), password: draft.password && '•' });
 
-/** What can be changed by itself: a password and a user name belong to their address and its servers. */
+/** Groups the fields that can be changed independently. Address, servers, user name and password belong together. */
 const partsOf = ({ display_name, send_mode, ...account }: MailboxDraft) => ({
   display_name,
   send_mode,
   account,
 });
 
-/** What was changed since `before`, over what is stored by now. */
+/** Applies the changes between `before` and `draft` to `now`, the mailbox as it is stored now. */
 export function draftOverStored(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): MailboxDraft {
   const { account, ...others } = overNewest(partsOf(before), partsOf(draft), partsOf(now));
   return { ...account, ...others };
 }
 
-/** Whether that replaces what others have changed. */
+/** Returns whether the changes between `before` and `draft` would overwrite changes that others have made in `now`. */
 export function isDraftOvertaken(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): boolean {
   const edits = changedFields(partsOf(before), partsOf(draft));
   return overtakenKeys(partsOf(before), edits, partsOf(now)).length > 0;
@@ -97,11 +97,11 @@ export const MAILBOX_ADDRESS_PATTERN = /^[^@\s<>"',;]+@[a-z\d-]+(\.[a-z\d-]+)+$/
 export const isValidPort = (port: string): boolean =>
   /^\d{1,5}$/.test(port) && Number(port) > 0 && Number(port) < 65_536;
 
-/** A stored password belongs to the address that it was stored for. */
+/** Returns whether the person must enter a password. A stored one is only valid for its own address. */
 export const needsPassword = (draft: MailboxDraft, mailbox: Mailbox | null): boolean =>
   !(mailbox?.has_password && draftAddress(draft) === mailbox.address);
 
-/** Without an address there is nothing to check yet. */
+/** Returns whether the form is valid. Without an address, there is nothing to check yet. */
 export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): boolean {
   if (!draftAddress(draft)) return true;
   return (
@@ -118,17 +118,20 @@ const domainOf = (address: string) => address.trim().toLowerCase().split('@')[1]
 
 export const isSameDomain = (one: string, other: string): boolean => domainOf(one) === domainOf(other);
 
-/** One provider's servers must not be given the password of another's mailbox. The stored ones come back. */
+/**
+ * Removes the servers when the address changes to another provider: they must not get the new mailbox's password.
+ * If the address is back at the stored provider, restores its servers.
+ */
 export function withServersFor(draft: MailboxDraft, address: string, stored: MailboxDraft): MailboxDraft {
   if (isSameDomain(draft.address, address)) return draft;
   return { ...draft, ...(isSameDomain(stored.address, address) ? serverFields(stored) : NO_SERVERS) };
 }
 
-/** Whether the preset's servers are those of the draft. */
+/** Returns whether the draft has the servers of the preset. */
 export const hasPreset = (draft: MailboxDraft, preset: MailPreset): boolean =>
   changedKeys(draft, serverFields(preset)).length === 0;
 
-/** The user name follows the address until the person writes another one. */
+/** Applies a change to the draft. The user name follows the address until the person enters another one. */
 export function changeDraft(draft: MailboxDraft, change: Partial<MailboxDraft>): MailboxDraft {
   const follows =
     change.address !== undefined && (!draft.username || draft.username === draft.address.trim());

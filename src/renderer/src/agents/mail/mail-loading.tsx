@@ -3,7 +3,7 @@ import { SectionError } from '@/ui/section-states';
 import { AgentPaneScroll, AgentPaneSkeleton } from '../column/pane';
 import type { MailboxEditor } from './use-mailbox-editor';
 
-/** In the place of mailboxes that aren't there yet, or can't be had. */
+/** Shown instead of the mailboxes while they load, or if that failed. */
 export const MailLoading = ({ editor: { loaded, loadError, reload } }: { editor: MailboxEditor }) => (
   <AgentPaneScroll>
     {loaded && loadError ? (

@@ -15,7 +15,7 @@ function stateText({ state, last_error, send_mode }: Mailbox): string {
   return `${translate('mail.stateOk')} · ${mode}`;
 }
 
-/** The mailboxes that an agent reads and writes. */
+/** Lists the mailboxes that an agent uses. */
 export function AgentMailPage({ agent }: { agent: Agent }) {
   const { go } = useCol();
   const editor = useMailboxEditor(agent.id);

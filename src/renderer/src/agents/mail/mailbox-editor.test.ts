@@ -33,7 +33,7 @@ const stored: Mailbox = {
   state: 'ok',
 };
 
-/** What was asked of the service. */
+/** The addresses whose servers were looked up. */
 let asked: string[];
 const missing = async () => {
   throw new ApiError(404, 'Not Found');
@@ -61,7 +61,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('only the address at which the person stops is looked up, and it fills in servers and user name', async () => {
+test('an address is looked up once the person stops typing, and fills in the servers and the user name', async () => {
   serve({});
   const now = await editor();
   for (const address of ['me@a.ex', 'me@a.example']) {
@@ -80,7 +80,7 @@ test('only the address at which the person stops is looked up, and it fills in s
   });
 });
 
-test('servers that the person has set stay, and so does another user name', async () => {
+test('a lookup doesn’t replace servers or a user name that the person has entered', async () => {
   serve({});
   const now = await editor();
   act(() => now.current.set({ address: 'me@a.example', username: 'me', imap_port: '1' }));
@@ -91,7 +91,7 @@ test('servers that the person has set stay, and so does another user name', asyn
   expect(now.current.draft).toMatchObject({ username: 'me', imap_port: '1', imap_host: '' });
 });
 
-test('no password is sent to the servers of the provider before', async () => {
+test('after a change of provider, the password can’t be sent to the old provider’s servers', async () => {
   let known = true;
   serve({
     mailPresets: async (address: string) => {
@@ -111,7 +111,7 @@ test('no password is sent to the servers of the provider before', async () => {
   expect(now.current).toMatchObject({ advanced: true, draft: { imap_host: '', smtp_host: '' } });
 });
 
-test('the servers of a saved mailbox follow its address to another provider, and come back with it', async () => {
+test('a saved mailbox gets the servers of a new provider, and its old ones back with the old provider', async () => {
   serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
   const now = await editor();
   const hosts = () => [now.current.draft.imap_host, now.current.valid];
@@ -122,7 +122,7 @@ test('the servers of a saved mailbox follow its address to another provider, and
   act(() => now.current.set({ address: 'me@old.example' }));
   await wait(450);
   expect(hosts()).toEqual(['imap.old.example', true]);
-  // Those that somebody has set by hand stay.
+  // Servers that the person has entered stay.
   act(() => now.current.set({ imap_host: 'mail.ours.example' }));
   act(() => now.current.set({ address: 'me@new.example' }));
   await wait(450);
@@ -130,7 +130,7 @@ test('the servers of a saved mailbox follow its address to another provider, and
   expect(hasPreset(now.current.draft, now.current.preset!)).toBe(false);
 });
 
-test('a mailbox whose creation got no answer is not made twice', async () => {
+test('retrying a creation whose response got lost doesn’t create a second mailbox', async () => {
   const made = { ...stored, id: '2', address: 'new@a.example' };
   const createMailbox = vi.fn().mockRejectedValue(new ApiError(0, ''));
   const updateMailbox = vi.fn(async () => made);
@@ -145,7 +145,7 @@ test('a mailbox whose creation got no answer is not made twice', async () => {
   expect(updateMailbox).toHaveBeenCalledWith('a', '2', expect.objectContaining({ address: made.address }));
 });
 
-test('a save leaves alone what others have changed, and never replaces their changes unseen', async () => {
+test('a save keeps changes by others, and only overwrites them after a warning', async () => {
   let now = stored;
   const updateMailbox = vi.fn(async (_agent: string, _id: string, body: MailboxBody) => ({
     ...now,
@@ -159,7 +159,7 @@ test('a save leaves alone what others have changed, and never replaces their cha
   await save();
   expect(updateMailbox.mock.lastCall?.[2]).toMatchObject({ display_name: 'Nora', send_mode: 'draft' });
 
-  // The password that the person types belongs to the address that they see.
+  // The typed password belongs to the address on screen, not to the one that was stored in the meantime.
   now = { ...now, send_mode: 'send', address: 'new@new.example', ...servers('new.example') };
   act(() => shown.current.set({ password: 'secret' }));
   await act(() => expect(shown.current.save()).rejects.toThrow('Postfach'));
@@ -169,7 +169,7 @@ test('a save leaves alone what others have changed, and never replaces their cha
   expect(updateMailbox.mock.lastCall?.[2]).toMatchObject({ address, password: 'secret', send_mode: 'send' });
 });
 
-test('an answer that comes once another mailbox is open changes nothing there', async () => {
+test('the response to a save doesn’t change another mailbox that the person has opened since', async () => {
   const other = { ...stored, id: '2', address: 'two@old.example' };
   let answer = () => {};
   serve({
@@ -185,7 +185,7 @@ test('an answer that comes once another mailbox is open changes nothing there', 
   expect(now.current).toMatchObject({ selectedId: '2', dirty: false, draft: { address: other.address } });
 });
 
-test('what was found out about another address goes when the stored one is back', async () => {
+test('the result of a lookup is removed when the address changes back to the stored one', async () => {
   serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
   const now = await editor();
   act(() => now.current.set({ address: 'me@b.example' }));
@@ -195,7 +195,7 @@ test('what was found out about another address goes when the stored one is back'
   expect(now.current.preset).toBeNull();
 });
 
-test('a test that ends after something has changed says nothing about it', async () => {
+test('the result of a connection test is ignored if the form has changed since', async () => {
   let finish = (_test: object) => {};
   serve({
     listMailboxes: async () => ({ mailboxes: [stored], legacy: false }),
@@ -214,9 +214,9 @@ test('a test that ends after something has changed says nothing about it', async
 });
 
 test.each([
-  ['lists none', { listMailboxes: missing }],
-  ['lists but cannot create', { createMailbox: missing }],
-])('a service that knows one mailbox, and %s, is given that one', async (_name, api) => {
+  ['list mailboxes', { listMailboxes: missing }],
+  ['create mailboxes', { createMailbox: missing }],
+])('a service that can’t %s stores the agent’s only mailbox', async (_name, api) => {
   const put = vi.fn(async (_agent: string, body: MailboxBody) => ({ ...stored, ...body, id: '' }));
   serve({ ...api, putMailbox: put });
   const now = await editor();
@@ -227,7 +227,7 @@ test.each([
   expect(now.current).toMatchObject({ dirty: false, draft: { password: '' } });
 });
 
-test('what is valid, what is sent, and what counts as a change', () => {
+test('the form is validated, and its key shows a typed password without containing it', () => {
   const draft = draftFromMailbox(stored);
   const valid = (change: object) => isDraftValid({ ...draft, ...change }, stored);
   const moved = { address: 'new@old.example' };

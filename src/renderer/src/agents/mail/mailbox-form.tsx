@@ -67,7 +67,7 @@ function SendMode({ editor: { draft, set } }: { editor: MailboxEditor }) {
   );
 }
 
-/** What belongs to an address, once there is one. */
+/** The settings that are shown once an address is entered. */
 function MailboxSettings({ editor, agentName }: FormProps) {
   const { valid, test, testing, testError, runTest } = editor;
   return (
@@ -126,7 +126,7 @@ function SwitchQuestion({ onClose, onSwitch }: { onClose: () => void; onSwitch: 
   );
 }
 
-/** An agent's mailboxes, and everything about the one that is selected. */
+/** Shows an agent's mailboxes and the form for the selected one. */
 export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boolean }) {
   const { mailboxes, draft, set, preset, dirty, filled, selectedId, select } = editor;
   const [wanted, setWanted] = useState<{ id: string | null } | null>(null);

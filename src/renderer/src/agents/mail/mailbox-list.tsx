@@ -79,9 +79,9 @@ function MailboxRow({ mailbox, current, busy, onPick, onRemove }: MailboxRowProp
 
 interface MailboxListProps {
   editor: MailboxEditor;
-  /** What is being saved can't be let go. */
+  /** Whether a save is running. Until it ends, the mailboxes can't be changed or removed. */
   busy: boolean;
-  /** Null begins a new one. */
+  /** Opens a mailbox; null starts a new one. */
   onPick: (id: string | null) => void;
   onRemove: (mailbox: Mailbox) => void;
 }

@@ -14,7 +14,7 @@ import { MailboxForm } from './mailbox-form';
 import { type MailboxEditor, useMailboxEditor } from './use-mailbox-editor';
 import './texts';
 
-/** Begins with the mailbox that the person came for, or with a new one. */
+/** Selects the mailbox for which the page was opened, or starts a new one. */
 function useFirstMailbox({ loaded, loadError, legacy, mailboxes, select }: MailboxEditor): void {
   const { itemKey } = useCol();
   const begun = useRef(false);
@@ -25,7 +25,7 @@ function useFirstMailbox({ loaded, loadError, legacy, mailboxes, select }: Mailb
   });
 }
 
-/** One mailbox: its address, its servers, and what the agent may do with it. */
+/** The page on which the person sets up one of the agent's mailboxes. */
 export function AgentMailboxPage({ agent }: { agent: Agent }) {
   const editor = useMailboxEditor(agent.id);
   const { mailbox, valid } = editor;
@@ -41,9 +41,9 @@ export function AgentMailboxPage({ agent }: { agent: Agent }) {
       const answer = await editor.save();
       if (!answer) return;
       const { saved, writtenOn } = answer;
-      // It is stored, but the person isn't done.
+      // The mailbox is stored but doesn't work. Stay on the page, so that the person can correct it.
       if (saved.state === 'error') throw new Error(saved.last_error || translate('mail.stateError'));
-      // Otherwise the bar tells what isn't saved yet.
+      // After edits during the save, stay on the page: the bar shows that they aren't saved.
       if (!writtenOn) finish(translate('ac.saved'));
     });
   };

@@ -10,13 +10,13 @@ import { ProviderMark } from './provider-mark';
 import { mailProviderGuide, providerSourceText } from './providers';
 import type { MailboxEditor } from './use-mailbox-editor';
 
-/** Whose mailbox it is, and where its servers come from. */
+/** Shows the provider of the entered address, and how its servers were found. */
 export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
   const { draft, preset, presetLoading } = editor;
   const address = draftAddress(draft);
   const shown = MAILBOX_ADDRESS_PATTERN.test(address) && (preset || presetLoading);
   return (
-    // Always there: what is read out has to change inside it.
+    // Always rendered, because screen readers only announce changes inside an existing status element.
     <div role="status" className="mail-strip">
       {shown && (
         <div className="mail-provider">
@@ -44,7 +44,7 @@ export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
   );
 }
 
-/** What has to be done at the provider first. */
+/** Shows what the person has to do at the provider first. */
 export function ProviderGuide({ preset }: { preset: MailPreset }) {
   const guide = mailProviderGuide(preset.provider?.id);
   if (!guide && !preset.hint) return null;

@@ -31,7 +31,7 @@ interface MailGuide {
   values?: { name: string };
 }
 
-/** What a person has to do at their provider before the mailbox can be reached. */
+/** The steps that a person has to take at their provider before the application can use the mailbox. */
 const GUIDES: Readonly<Record<string, MailGuide>> = {
   gmail: {
     title: 'mail.guide.gmail.title',
@@ -62,7 +62,7 @@ const GUIDES: Readonly<Record<string, MailGuide>> = {
 export const mailProviderGuide = (id: string | undefined): MailGuide | undefined =>
   id && Object.hasOwn(GUIDES, id) ? GUIDES[id] : undefined;
 
-/** How the servers of an address were found. */
+/** Returns a text that says how the servers of an address were found. */
 export function providerSourceText({ provider, source }: MailPreset): string {
   if (provider) {
     return translate(source === 'mx' ? 'mail.providerMx' : 'mail.providerKnown', { name: provider.name });

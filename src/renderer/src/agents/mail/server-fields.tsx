@@ -54,7 +54,7 @@ function Server({ editor: { draft, set }, kind, icon, title, host }: ServerProps
   );
 }
 
-/** What is mostly found out by itself. */
+/** The settings of the mail servers. They are usually found automatically. */
 export function ServerFields({ editor, agentName }: { editor: MailboxEditor; agentName: string }) {
   const { draft, set, advanced, setAdvanced } = editor;
   const summary = !advanced && draft.imap_host && `${draft.imap_host} · ${draft.smtp_host}`;

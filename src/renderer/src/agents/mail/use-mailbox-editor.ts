@@ -26,13 +26,13 @@ import {
 const PRESET_WAIT_MS = 450;
 const SERVER_FIELDS = ['imap_host', 'imap_port', 'imap_tls', 'smtp_host', 'smtp_port', 'smtp_tls'] as const;
 
-/** Everything that begins afresh with another mailbox. */
+/** The state that is reset when another mailbox is selected. */
 interface Editing {
   selectedId: string | null;
   draft: MailboxDraft;
-  /** The draft as it was last known to be stored. */
+  /** The mailbox as last loaded or saved. */
   stored: MailboxDraft;
-  /** The person has set the servers: what is found out about an address no longer replaces them. */
+  /** Whether the person has entered servers. A lookup then no longer replaces them. */
   serversTouched: boolean;
   advanced: boolean;
   preset: MailPreset | null;
@@ -62,19 +62,19 @@ async function findMailbox(agentId: string, address: string): Promise<Mailbox | 
   return mailboxes.find((mailbox) => mailbox.address === address);
 }
 
-/** An agent's mailboxes, and the one that is being written. */
+/** Loads an agent's mailboxes, and holds the edits of the selected one. */
 export function useMailboxEditor(agentId: string) {
   const [list, setList] = useState<MailboxList | null>(null);
   const [loadError, setLoadError] = useState<ApiError | null>(null);
   const [editing, setEditing] = useState(() => editingOf(null));
   const [presetLoading, setPresetLoading] = useState(false);
   const [testing, setTesting] = useState(false);
-  /** Counts what changes the list, so that an older answer doesn't undo it. */
+  /** Counts the changes of the list, so that an older response doesn't undo them. */
   const listVersion = useRef(0);
-  /** Counts what changes the draft: a test speaks only for what was tested. */
+  /** Counts the changes of the draft. The result of a connection test is ignored after a change. */
   const draftVersion = useRef(0);
 
-  /** A new mailbox was sent and no answer came: it may be there. */
+  /** Whether the request that creates a mailbox got no response. The mailbox may exist. */
   const lost = useRef(false);
 
   const { selectedId, draft } = editing;
@@ -110,13 +110,13 @@ export function useMailboxEditor(agentId: string) {
     edit(() => editingOf(answer.mailboxes[0]));
   }, [agentId, edit]);
 
-  // Answers count after the page has closed, too: a save goes back at once, and the list of agents learns from them.
+  // Use responses even after the page has closed: a save closes it, but its result must still update the agents.
   useEffect(() => void load(), [load]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox asks anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox starts a new lookup
   useEffect(() => {
     if (address === mailbox?.address || !MAILBOX_ADDRESS_PATTERN.test(address)) {
-      // What was found out belongs to another address.
+      // The last result belongs to another address.
       setEditing((now) => ({ ...now, preset: null }));
       return;
     }
@@ -130,7 +130,7 @@ export function useMailboxEditor(agentId: string) {
       setPresetLoading(false);
       edit((now) => {
         if (now.serversTouched || isSameDomain(address, now.stored.address)) return { ...now, preset };
-        // The person has to name the servers.
+        // No servers were found, so show the fields in which the person can enter them.
         if (!preset) return { ...now, preset, advanced: true };
         const advanced = now.advanced || preset.source === 'guess';
         return { ...now, preset, draft: withPreset(now.draft, preset), advanced };
@@ -143,7 +143,7 @@ export function useMailboxEditor(agentId: string) {
     };
   }, [address, selectedId]);
 
-  /** Shows and stores the list as it must be now, then as the service has it. */
+  /** Updates the list immediately, and then reloads it from the service. */
   const changeList = async (next: Mailbox[]) => {
     listVersion.current += 1;
     const mine = listVersion.current;
@@ -157,7 +157,7 @@ export function useMailboxEditor(agentId: string) {
     storeAgentMailboxes(agentId, fresh.mailboxes);
   };
 
-  /** What others have changed of the mailbox meanwhile stays. What the person is about to replace they hear of first. */
+  /** Merges changes by others into the draft. Throws if the draft would overwrite them, to warn the person first. */
   const overOthers = async ({ id }: Mailbox): Promise<MailboxDraft> => {
     const fresh = await getApi()!
       .listMailboxes(agentId)
@@ -217,7 +217,7 @@ export function useMailboxEditor(agentId: string) {
       setList(null);
       void load();
     },
-    /** Null, or one that isn't there, begins a new mailbox. */
+    /** Opens a mailbox. Null or an unknown id starts a new one. */
     select: (id: string | null) => edit(() => editingOf(mailboxes.find((each) => each.id === id))),
     set: (change: Partial<MailboxDraft>) =>
       edit((now) => {
@@ -257,7 +257,7 @@ export function useMailboxEditor(agentId: string) {
       setEditing((now) => ({ ...now, ...result }));
     },
 
-    /** `writtenOn`: the person has changed the draft while it was being stored, and keeps it. */
+    /** Saves the draft. `writtenOn` is true if the person has edited it during the save. These edits are kept. */
     save: async (): Promise<{ saved: Mailbox; writtenOn: boolean } | null> => {
       if (!filled) return null;
       const saved = await write();
@@ -268,7 +268,7 @@ export function useMailboxEditor(agentId: string) {
       );
       const stored = editingOf(saved);
       edit((now) => {
-        // What stands there belongs to another mailbox by now.
+        // The form shows another mailbox by now.
         if (now.selectedId !== selectedId) return now;
         if (!writtenOn) return { ...stored, test: saved.test ?? null };
         const rest = draftOverStored(draft, now.draft, stored.draft);
@@ -277,7 +277,7 @@ export function useMailboxEditor(agentId: string) {
       return { saved, writtenOn };
     },
 
-    /** The selected one unless another is named. */
+    /** Deletes a mailbox, by default the selected one. */
     remove: async (id = selectedId): Promise<void> => {
       const gone = mailboxes.find((each) => each.id === id);
       if (!gone) return;

@@ -46,7 +46,7 @@ function Entries({ agent: { id, name }, entries }: { agent: Agent; entries: read
   );
 }
 
-/** What the agent has learned or changed in the memory that all agents share. */
+/** Lists what the agent has learned or changed in the memory that all agents share. */
 export function AgentMemoryPage({ agent }: { agent: Agent }) {
   const { data, failure, load } = useLatestLoad(null, () => getApi()!.listMemories());
   return (

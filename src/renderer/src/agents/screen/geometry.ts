@@ -10,18 +10,18 @@ export interface Point {
 
 const STEP = 160;
 
-/** In steps, so that a dialog that grows doesn't ask for a new width with every pixel. */
+/** Returns the width of the pictures to request, rounded up in steps: resizing the dialog then causes few requests. */
 export const streamWidth = (stage: number, pixelRatio: number, remote: number): number =>
   Math.min(remote, Math.ceil((stage * pixelRatio) / STEP) * STEP);
 
-/** Where in the stage the whole picture lies, as large as it can be. */
+/** Returns the scale and position of the picture, which is centred in the stage and as large as possible. */
 function fitted(stage: Size, remote: Size) {
   const scale = Math.min(stage.width / remote.width, stage.height / remote.height);
   const [width, height] = [remote.width * scale, remote.height * scale];
   return { scale, left: (stage.width - width) / 2, top: (stage.height - height) / 2 };
 }
 
-/** A point of the stage in pixels of the remote screen; none beside the picture. */
+/** Converts a point of the stage to pixels of the remote screen; null outside the picture. */
 export function toRemote(point: Point, stage: Size, remote: Size): Point | null {
   const { scale, left, top } = fitted(stage, remote);
   const x = Math.floor((point.x - left) / scale);

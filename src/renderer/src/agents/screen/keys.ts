@@ -29,16 +29,16 @@ export function isPasteShortcut(event: Omit<Keys, 'getModifierState'>, mac: bool
   return command && !event.altKey && !event.shiftKey && latinKey(event) === 'v';
 }
 
-/** This leaves the picture by keys alone: everything else belongs to the remote screen. */
+/** Returns whether the keys are Shift+Escape, which closes the dialog. All others are sent to the remote screen. */
 export const isLeaveKey = (event: Pick<KeyboardEvent, 'key' | 'shiftKey'>): boolean =>
   event.key === 'Escape' && event.shiftKey;
 
-/** What a key press means on the remote screen, which is a Linux desktop; none for keys that mean nothing alone. */
+/** Converts a key press for the remote screen, a Linux desktop; null for keys that do nothing on their own. */
 export function keyMessage(event: Keys, mac: boolean): KeyMessage | null {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
   if (isLeaveKey(event)) return null;
   const single = [...key].length === 1;
-  // With AltGr, Control and Alt are part of the sign, not of a shortcut. So is Option alone.
+  // With AltGr, Control and Alt belong to the typed character, not to a shortcut. On a Mac, so does Option alone.
   const shortcut = ctrlKey || metaKey || (altKey && !mac);
   const typed = single && (event.getModifierState('AltGraph') || !shortcut);
   if (typed && key !== ' ') return { type: 'text', text: key };

@@ -13,7 +13,7 @@ const pixels = (delta: number, mode: number) =>
     delta * (mode === WheelEvent.DOM_DELTA_LINE ? LINE_PX : mode === WheelEvent.DOM_DELTA_PAGE ? PAGE_PX : 1),
   );
 
-/** Turns what the pointer does into few messages. What is pressed is always let go again. */
+/** Sends the pointer's actions to the remote screen. Combines moves and scrolling, to send fewer messages. */
 export class RemotePointer {
   #pressed: string | null = null;
   #at: Point = { x: 0, y: 0 };
@@ -37,7 +37,7 @@ export class RemotePointer {
     this.#tell('down', { button: this.#pressed });
   }
 
-  /** Beside the picture it ends at the last point inside. */
+  /** Releases the button. If `at` is null, because it is outside the picture, the last point inside is used. */
   up(at: Point | null): void {
     if (at) this.#at = at;
     this.letGo();
@@ -74,7 +74,7 @@ export class RemotePointer {
     }, WHEEL_EVERY_MS);
   }
 
-  /** Control has gone elsewhere: nothing more may be sent, not even what was pressed. */
+  /** Called when the person loses control. Drops everything that isn't sent yet, even the release of a button. */
   forget(): void {
     clearTimeout(this.#move);
     clearTimeout(this.#wheel);

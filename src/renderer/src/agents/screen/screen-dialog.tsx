@@ -31,7 +31,7 @@ async function ask(agentId: string): Promise<Shown> {
   }
 }
 
-/** While the person operates the screen, Escape is pressed there. */
+/** Returns whether Escape is meant for the remote screen, because the person is controlling it. */
 const belongsToScreen = (event: KeyboardEvent) =>
   !isLeaveKey(event) && document.activeElement?.matches('.screen-stage[data-mine]');
 

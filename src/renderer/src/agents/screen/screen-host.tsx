@@ -4,7 +4,7 @@ import { onOpenScreen } from '../open-screen';
 
 const ScreenDialog = lazyView(async () => (await import('./screen-dialog')).ScreenDialog);
 
-/** Shows the screen that was asked for last. */
+/** Shows the dialog for the agent's screen that was last opened. */
 export function ScreenHost() {
   const [agentId, setAgentId] = useState<string | null>(null);
   useEffect(() => onOpenScreen(setAgentId), []);

@@ -16,11 +16,11 @@ interface ScreenLinkEvents {
   onMessage: (message: unknown) => void;
   onPicture: (picture: Blob) => void;
   onRetry: () => void;
-  /** No further try will follow. */
+  /** Called after a final failure, which isn't retried. */
   onGivenUp: (error: string, missing: boolean) => void;
 }
 
-/** The connection to an agent's screen. Its address opens the screen to whoever has it: it is never written down. */
+/** The connection to an agent's screen. Its address must never be logged: anybody who has it can open the screen. */
 export class ScreenLink {
   #socket: WebSocket | null = null;
   #attempt = 0;
@@ -94,12 +94,12 @@ export class ScreenLink {
     return this.#socket?.readyState === WebSocket.OPEN;
   }
 
-  /** Dropped while there is no connection: the screen would take it for something new later. */
+  /** Sends a message. Without a connection, it is dropped instead of being sent too late. */
   send = (message: object): void => {
     if (this.isOpen) this.#socket?.send(JSON.stringify(message));
   };
 
-  /** The stage has another size. */
+  /** Called when the stage has changed its size. Requests pictures of another width if necessary. */
   resized(): void {
     const width = this.widthWanted();
     if (width === this.#width || !this.isOpen) return;

@@ -3,12 +3,12 @@ import type { ScreenStatus } from '@/lib/records/screen';
 import { hasText, type TextKey } from '@/lib/texts/translate';
 
 export interface ScreenState {
-  /** `closed` is final; `reconnecting` waits for the next try. */
+  /** `closed` is final; `reconnecting` waits for the next attempt. */
   conn: 'connecting' | 'open' | 'reconnecting' | 'closed';
-  /** The screen has introduced itself. */
+  /** Whether the screen has sent its `hello` message. */
   ready: boolean;
   running: boolean;
-  /** The workshop can run a screen. */
+  /** Whether the agent's workshop can run a screen. */
   available: boolean;
   width: number;
   height: number;
@@ -17,7 +17,7 @@ export interface ScreenState {
   controllerUser: string | null;
   /** This person's id, as the screen knows it. */
   you: string | null;
-  /** A code or a text. */
+  /** An error code, or a text from the service. */
   error: string | null;
 }
 
@@ -45,7 +45,7 @@ export const screenStateOf = (status: ScreenStatus): ScreenState => ({
 
 const above0 = (value: unknown, usual: number) => (typeof value === 'number' && value > 0 ? value : usual);
 
-/** What the screen tells; anything unknown changes nothing. */
+/** Applies a message from the screen to the state. Unknown messages are ignored. */
 export function screenReducer(state: ScreenState, message: unknown): ScreenState {
   if (!isRecord(message)) return state;
   const control = {
@@ -92,7 +92,7 @@ export function screenPhase(state: ScreenState): ScreenPhase {
   return hasScreenControl(state) ? 'me' : 'other';
 }
 
-/** The words for an error's code; a text has none and is shown itself. */
+/** Returns the key of the text for an error code; null if the error is a text itself. */
 export function screenErrorKey(error: string): TextKey | null {
   const key = `screen.error.${error}`;
   return hasText(key) ? key : null;

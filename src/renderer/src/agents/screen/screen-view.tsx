@@ -23,7 +23,7 @@ const STATUS: Record<ScreenPhase, TextKey> = {
   agent: 'screen.agentWorks',
 };
 
-/** Something that lasts for a moment; a new one begins anew. */
+/** Holds a value for a limited time. A new value restarts the time. */
 function useMoment<T>(ms: number) {
   const [value, setValue] = useState<T | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -73,7 +73,7 @@ interface ScreenViewProps {
   onToggleSize: () => void;
 }
 
-/** An agent's own screen as it is now; whoever may can take over mouse and keyboard. */
+/** Shows an agent's own screen live. A person with the right to do so can control its mouse and keyboard. */
 export function ScreenView({ agentId, agentName: name, status, enlarged, onToggleSize }: ScreenViewProps) {
   const stage = useRef<HTMLDivElement>(null);
   const { state, frame, onDrawn, send, pointer, start, release } = useScreen(agentId, status, stage);
@@ -154,12 +154,12 @@ export function ScreenView({ agentId, agentName: name, status, enlarged, onToggl
           onClick={onToggleSize}
         />
       </div>
-      {/* A picture that takes keys, as a remote desktop does: no native element is that. */}
+      {/* There is no native element for a picture that receives keys, as in a remote desktop. */}
       <div
         ref={stage}
         className="screen-stage"
         role="application"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: it needs the focus to receive keys
         tabIndex={0}
         aria-label={translate('screen.title', { name })}
         data-mine={mine || undefined}

@@ -45,7 +45,7 @@ const events = () => ({
 const ticket: ScreenTicket = { url: 'wss://screen.example/s?t=1', can_control: true };
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-test('a lost connection is tried again, with pauses that grow until the screen has answered', async () => {
+test('a lost connection is retried, with pauses that grow until the screen responds', async () => {
   const heard = events();
   const link = new ScreenLink(
     async () => ticket,
@@ -73,9 +73,9 @@ test('a lost connection is tried again, with pauses that grow until the screen h
 
 test.each([
   ['the socket', async () => ticket, 4403, ['not_allowed', false]],
-  ['the ticket', () => Promise.reject(new ApiError(409, 'Schläft')), 0, ['Schläft', false]],
+  ['the ticket request', () => Promise.reject(new ApiError(409, 'Schläft')), 0, ['Schläft', false]],
   ['a service without screens', () => Promise.reject(new ApiError(404, '')), 0, ['screen_unreachable', true]],
-])('%s can refuse for good', async (_who, getTicket, code, reason) => {
+])('the connection isn’t retried after a refusal by %s', async (_who, getTicket, code, reason) => {
   const heard = events();
   const link = new ScreenLink(getTicket, () => 960, heard);
   await settle();
@@ -86,7 +86,7 @@ test.each([
   link.close();
 });
 
-test('a ticket that comes after the view has gone opens nothing', async () => {
+test('a ticket that arrives after the view was closed opens no connection', async () => {
   let give = (_: ScreenTicket) => {};
   const link = new ScreenLink(
     () => new Promise((resolve) => (give = resolve)),
@@ -99,7 +99,7 @@ test('a ticket that comes after the view has gone opens nothing', async () => {
   expect(FakeSocket.made).toEqual([]);
 });
 
-test('what is pressed is let go at the last point inside the picture, and moves are thinned', () => {
+test('a button is released at the last point inside the picture, and quick moves are combined', () => {
   const sent: object[] = [];
   const pointer = new RemotePointer((message) => sent.push(message));
   pointer.down({ x: 10, y: 10 }, 0);
@@ -114,7 +114,7 @@ test('what is pressed is let go at the last point inside the picture, and moves 
   ]);
 });
 
-test('the screen tells how it stands; what it leaves out stays', () => {
+test('messages from the screen change its state, and keep the fields that they leave out', () => {
   const known = { ...SCREEN_INITIAL_STATE, width: 1200, you: 'me' };
   const hello = screenReducer(known, { type: 'hello', running: true, width: 0, can_control: true });
   expect(hello).toMatchObject({ width: 1200, you: 'me', conn: 'open', controller: 'agent' });
@@ -154,9 +154,12 @@ test.each<[key: string, held: string, message: unknown, mac?: boolean]>([
   ['Escape', 's', null],
   ['Shift', 's', null],
   ['Dead', '', null],
-])('the key %s with "%s" held', (key, held, message, mac = false) => {
-  expect(keyMessage(press(key, held), mac)).toEqual(message);
-});
+])(
+  'the key %s with the modifiers "%s" is converted for the remote screen',
+  (key, held, message, mac = false) => {
+    expect(keyMessage(press(key, held), mac)).toEqual(message);
+  },
+);
 
 test('pasting has one shortcut on each system', () => {
   const on = (mac: boolean) =>
@@ -164,7 +167,7 @@ test('pasting has one shortcut on each system', () => {
   expect([on(true), on(false)]).toEqual([['m'], ['c']]);
 });
 
-test('a point beside the picture is none of the screen', () => {
+test('a point outside the picture isn’t on the remote screen', () => {
   const [stage, remote] = [
     { width: 1000, height: 500 },
     { width: 800, height: 800 },

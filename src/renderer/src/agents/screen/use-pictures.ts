@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
-/** The newest picture's address. The ones before are kept until it has been drawn. */
+/** Holds the address of the latest picture. Earlier ones are kept until the browser has loaded it. */
 export function usePictures() {
   const [frame, setFrame] = useState<string | null>(null);
   const kept = useRef<string[]>([]);

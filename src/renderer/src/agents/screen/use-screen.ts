@@ -8,10 +8,10 @@ import { ScreenLink } from './screen-link';
 import { hasScreenControl, type ScreenState, screenReducer, screenStateOf } from './screen-state';
 import { usePictures } from './use-pictures';
 
-/** Before the stage has been laid out. */
+/** Used until the stage has a layout, in pixels. */
 const USUAL_STAGE_WIDTH = 960;
 
-/** The live connection to an agent's screen, from when its view appears until it goes. */
+/** Connects to an agent's screen as long as its view is mounted. */
 export function useScreen(agentId: string, status: ScreenStatus, stage: RefObject<HTMLElement | null>) {
   const [state, setState] = useState(() => screenStateOf(status));
   const { frame, show, onDrawn } = usePictures();
@@ -22,7 +22,7 @@ export function useScreen(agentId: string, status: ScreenStatus, stage: RefObjec
 
   useEffect(() => {
     const change = (next: ScreenState) => {
-      // Kept at hand: the view may go before it is drawn again.
+      // Also keep it in a ref: the view may unmount before it is rendered again.
       latest.current = next;
       if (!hasScreenControl(next) || next.conn !== 'open') pointer.forget();
       setState(next);

@@ -5,21 +5,21 @@ import { isPasteShortcut, keyMessage } from './keys';
 import type { RemotePointer } from './pointer';
 
 const PASTE_LIMIT = 4000;
-/** How long the browser may take to hand over what is pasted. */
+/** How long to wait for the browser's paste event after its shortcut. */
 const PASTE_WAIT_MS = 80;
 
 interface StageInput {
   stage: RefObject<HTMLElement | null>;
   remote: Size;
-  /** This person operates the screen. */
+  /** Whether this person controls the screen. */
   active: boolean;
   pointer: RemotePointer;
   send: (message: object) => void;
-  /** Someone pressed without being in control. */
+  /** Called when the person clicks on the screen without having control. */
   onRefused: () => void;
 }
 
-/** Mouse, wheel, keys and pasted text on their way to the remote screen. */
+/** Sends mouse, wheel and key events and pasted text to the remote screen. */
 export function useStageInput({ stage, remote, active, pointer, send, onRefused }: StageInput) {
   const { width, height } = remote;
   const paste = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -30,7 +30,7 @@ export function useStageInput({ stage, remote, active, pointer, send, onRefused 
     return toRemote({ x: event.clientX - box.left, y: event.clientY - box.top }, box, remote);
   };
 
-  // Listens by itself: the page's own listeners may not hold the page still.
+  // React's own wheel listeners are passive, so they can't prevent the page from scrolling.
   useEffect(() => {
     const element = stage.current;
     if (!active || !element) return;
@@ -81,7 +81,7 @@ export function useStageInput({ stage, remote, active, pointer, send, onRefused 
     onKeyDown: (event: KeyboardEvent) => {
       if (!active || event.nativeEvent.isComposing) return;
       if (isPasteShortcut(event, isMacPlatform())) {
-        // The browser hands over the text by itself, without the page being allowed to read the clipboard.
+        // The paste event brings the text, without a permission to read the clipboard. If there is none, send the keys.
         clearTimeout(paste.current);
         paste.current = setTimeout(() => send({ type: 'key', keys: 'ctrl+v' }), PASTE_WAIT_MS);
         event.stopPropagation();

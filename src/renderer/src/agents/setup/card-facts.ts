@@ -11,15 +11,15 @@ export interface SetupFact {
   mono?: boolean;
 }
 
-/** How people call what an action names by its id. */
+/** Functions that return the display names for the ids in an action. */
 interface SetupNames {
   module: (id: string) => string;
   runtime: (id: string) => string;
-  /** By id, or by the name that mentions use; undefined for one that isn't here. */
+  /** Finds an agent by its id or by its name in mentions; undefined if there is none here. */
   agent: (reference: string) => string | undefined;
 }
 
-/** "a", "a and b", "a, b and c". */
+/** Joins names into a list such as "a, b and c". */
 function joined(names: readonly string[]): string {
   if (names.length < 2) return names.join('');
   return `${names.slice(0, -1).join(', ')} ${translate('setupCard.and')} ${names.at(-1)}`;
@@ -69,7 +69,7 @@ const eventName = (event: unknown, names: SetupNames): string =>
         .join(': ')
     : '';
 
-/** What a step would do, in rows. */
+/** Returns the rows of a card that show what its action would do. */
 export function setupActionFacts({ type, params = {} }: SetupAction, names: SetupNames): SetupFact[] {
   const runtime = textOf(params.runtime);
   const module = textOf(params.module);

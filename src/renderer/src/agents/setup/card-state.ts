@@ -19,12 +19,12 @@ export const setupActionButtonKey = (type: string): TextKey =>
 
 interface SetupCardState {
   kind: 'pending' | 'running' | 'done' | 'dismissed' | 'failed';
-  /** The person can decide. */
+  /** Whether the person can accept or dismiss the action. */
   actionable: boolean;
   status: TextKey;
 }
 
-/** `own`: the step is meant for this person. */
+/** Returns the state of an action's card. `own` tells whether the action is meant for this person. */
 export function setupCardState(action: SetupAction, own: boolean): SetupCardState {
   const { state, result, opened_at } = action;
   switch (state) {
@@ -49,7 +49,7 @@ export function setupCardState(action: SetupAction, own: boolean): SetupCardStat
   }
 }
 
-/** What has come of a finished step; null for those this version doesn't know. */
+/** Returns the text about the result of a finished action; null for an unknown type of action. */
 export function setupActionDoneText(action: SetupAction): { key: TextKey; name?: string } | null {
   if (action.state !== 'done') return null;
   const { type, params = {}, result } = action;

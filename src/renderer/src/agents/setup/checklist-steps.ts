@@ -4,7 +4,7 @@ import type { AppState } from '@/store/types';
 
 export type SetupStepId = 'agent' | 'module' | 'channel' | 'team' | 'privacy';
 
-/** What only the service knows. `loading` until it has answered; null: not to be had here, so there is no such step. */
+/** Whether steps are done that only the service can check. `loading` until it responds; null if the step is left out. */
 export interface SetupLookups {
   module: boolean | null | 'loading';
   privacy: boolean | null | 'loading';
@@ -17,7 +17,7 @@ export interface SetupStep {
 
 type Workspace = Pick<AppState, 'agents' | 'channels' | 'humans' | 'contextOrgId'>;
 
-/** What a workspace still lacks; nothing of it is stored. */
+/** Returns the steps that set up a workspace. Their state isn't stored, but derived from the workspace. */
 export function setupSteps(workspace: Workspace, { module, privacy }: SetupLookups): SetupStep[] {
   const { agents, channels, humans, contextOrgId } = workspace;
   const topics = channels.filter(({ kind, name }) => kind === 'channel' && !isGeneralChannelName(name));

@@ -4,11 +4,11 @@ const OPEN_SETUP_FLOW = 'bolm:open-setup-flow';
 
 export interface SetupFlowRequest {
   open: SetupFlow;
-  /** To be called once the person has closed the screen. */
+  /** Must be called once the person has closed the screen. */
   done: () => void;
 }
 
-/** Asks the page's root for a setup screen; resolves when the person has closed it. */
+/** Opens a setup screen, which the page's root renders. Resolves once the person has closed it. */
 export const openSetupFlow = (open: SetupFlow): Promise<void> =>
   new Promise((done) => {
     window.dispatchEvent(new CustomEvent<SetupFlowRequest>(OPEN_SETUP_FLOW, { detail: { open, done } }));

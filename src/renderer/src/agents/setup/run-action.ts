@@ -17,7 +17,7 @@ import {
 } from '@/store/setup-actions';
 import { getApi, getState } from '@/store/state';
 
-/** The screen of this client on which the person does the step; null when there is none. */
+/** Returns the screen on which the person completes an action; null if there is none. */
 function setupFlowOf(action: SetupAction, open: SetupFlow | null | undefined): SetupFlow | null {
   for (const flow of [open, action.open]) if (isRecord(flow) && isText(flow.screen)) return flow;
   const { type, params = {}, org_id = null } = action;
@@ -29,7 +29,7 @@ function setupFlowOf(action: SetupAction, open: SetupFlow | null | undefined): S
   return null;
 }
 
-/** How the subject of a screen stands now; null where only the service can tell. */
+/** Loads the current state of what a screen sets up; null if only the service can check it. */
 export async function setupSnapshot(flow: SetupFlow, orgId: string | null): Promise<SetupSnapshot | null> {
   const api = getApi()!;
   switch (flow.screen) {
@@ -63,7 +63,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
 
 type SetupResult =
   | SetupErrorResult
-  /** `sent`: the service looked for itself. */
+  /** The person hasn't completed the action. `sent` tells whether the service has checked that. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };
 
 async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlow): Promise<SetupResult> {
@@ -82,7 +82,7 @@ async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlo
   }
 }
 
-/** Agrees to a step; one that needs the person's hand goes on once they have closed its screen. Never fails. */
+/** Accepts an action. If it needs a screen, continues once the person has closed that. Returns errors, never throws. */
 export async function runSetupAction(
   ops: SetupActionHandlers,
   id: string,
@@ -100,7 +100,7 @@ export async function runSetupAction(
     if (!flow) return { kind: 'error', code: null, message: '', field: null, status: undefined };
     const { contextOrgId } = getState();
     await ops.openFlow(flow);
-    // The person has left for another organisation, which knows nothing of this step. The card offers it again.
+    // The person has switched to another organisation, which doesn't know this action. Its card offers it again.
     if (getState().contextOrgId !== contextOrgId) return { kind: 'decided' };
     return await completeStep(ops, id, flow);
   } catch (failure) {

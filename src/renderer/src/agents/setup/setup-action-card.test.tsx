@@ -8,7 +8,7 @@ import { SetupActionCard } from './setup-action-card';
 
 afterEach(cleanup);
 
-/** As when the person comes to the conversation. */
+/** Renders the card anew, as when the person opens the conversation. */
 function show(type: string, state = 'pending') {
   cleanup();
   const params = { name: 'press', description: '' };
@@ -35,7 +35,7 @@ test.each(['pending', 'unknown'])(
 );
 
 test.each(['create_channel', 'create_org'])(
-  'whoever comes back to a card of %s that they have begun to fill in writes where they want to',
+  'a %s card that the person has begun to fill in takes no focus when they come back to it',
   (type) => {
     setLanguage('en');
     openWorkspace();

@@ -52,7 +52,7 @@ function useFacts(action: SetupAction, editing: boolean): SetupFact[] {
   return [...own, ...facts];
 }
 
-/** The agent that the step is about; a new one already shows its face. */
+/** Returns the avatar of the agent that the action is about, even if the agent is yet to be created. */
 function useArt({ type, params = {} }: SetupAction, moving: boolean): ReactNode {
   const agents = useStore((state) => state.agents);
   const name = textOf(params.name);
@@ -64,13 +64,13 @@ function useArt({ type, params = {} }: SetupAction, moving: boolean): ReactNode 
 }
 
 interface SetupActionCardProps {
-  /** Of the message. */
+  /** The id of the message that contains the action. */
   id: string;
   channelId: string;
   action: SetupAction;
 }
 
-/** A step that the guide suggests. Nothing happens before the person agrees. */
+/** The card of an action that the guide suggests. Nothing happens before the person agrees. */
 export function SetupActionCard({ id, channelId, action }: SetupActionCardProps) {
   const me = useStore((state) => state.profile?.user.id);
   const { type, params = {} } = action;
@@ -98,7 +98,7 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
       name: current('name'),
       job: current('job'),
       instructions: current('instructions'),
-      // What the card promises is where the person starts from.
+      // The wizard starts with everything that the card shows.
       runtime: textOf(params.runtime) || undefined,
       color: textOf(params.color) || undefined,
       modules: stringList(params.modules),

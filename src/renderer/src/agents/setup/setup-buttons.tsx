@@ -10,7 +10,7 @@ import type { useSetupAction } from './use-setup-action';
 
 interface SetupButtonsProps {
   action: SetupAction;
-  /** The person can decide; else there is only the way to what came of it. */
+  /** Whether the person can decide. Otherwise, there is only a button that opens the result. */
   actionable: boolean;
   setup: ReturnType<typeof useSetupAction>;
   adjust: () => void;

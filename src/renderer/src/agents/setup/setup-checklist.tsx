@@ -84,11 +84,11 @@ function Progress({ steps }: { steps: readonly SetupStep[] }) {
 }
 
 interface SetupChecklistSectionProps {
-  /** The dialog that makes a channel. */
+  /** Renders the dialog that creates a channel. */
   channelDialog: (onClose: () => void) => ReactNode;
 }
 
-/** What the workspace still lacks, each with the way to do it. */
+/** Lists the steps that set up the workspace, with a button for each that isn't done. */
 export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionProps) {
   const lookups = useLookups();
   const [newChannel, setNewChannel] = useState(false);
@@ -102,7 +102,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
 
   const run: Record<SetupStepId, () => void> = {
     agent: () => leaveSettings(() => openNewAgent()),
-    // Their settings page is an organisation's.
+    // Only organisations have a settings page for modules.
     module: () => (contextOrgId === null ? leaveSettings(openModulesView) : openSettings('modules')),
     channel: () => setNewChannel(true),
     team: () => openSettings('members'),
@@ -123,7 +123,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
           </SettingsCard>
         </>
       )}
-      {/* The steps, whose number differs, would push it away. */}
+      {/* Not before the steps have loaded: they would push it down. */}
       {!isLoading && guide && (
         <SettingsEmpty
           action={translate('setupList.zaviOpen')}

@@ -11,7 +11,7 @@ interface SetupFieldsProps {
   values: Record<string, string>;
   nameError: string;
   disabled: boolean;
-  /** As they open. */
+  /** Whether the first field gets the focus when the fields open. */
   takesFocus: boolean;
   onChange: (field: string, value: string) => void;
   onEnter: () => void;
@@ -23,13 +23,13 @@ const labelOf = (field: string, isOrg: boolean) => {
   return hasText(key) ? translate(key) : field;
 };
 
-/** What the person may change before they agree. */
+/** The fields of an action that the person may change before they accept it. */
 export function SetupFields(props: SetupFieldsProps) {
   const { action, values, nameError, disabled, takesFocus, onChange, onEnter } = props;
   const isOrg = action.type === 'create_org';
   const fields = useRef<HTMLDivElement>(null);
-  // A card can arrive while the person writes: then it waits for them.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only as the fields open
+  // A card can arrive while the person is writing a message. Then it doesn't take the focus.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the fields open
   useEffect(() => {
     const at = document.activeElement;
     if (!takesFocus || (at instanceof HTMLTextAreaElement && at.value)) return;

@@ -37,27 +37,27 @@ beforeEach(() => {
 test.each([
   ['the service does by itself', { type: 'create_agent' }, pending],
   ['needs no screen', {}, { ...pending, open: null }],
-  ['is over already', {}, { action: { state: 'done' } }],
+  ['is already done', {}, { action: { state: 'done' } }],
 ])('a step that %s is decided without a screen', async (_, fields, answer) => {
   ops.decide.mockResolvedValue(answer);
   expect(await run(fields)).toEqual({ kind: 'decided' });
   expect(ops.openFlow).not.toHaveBeenCalled();
 });
 
-test('a step with a state that this version doesn’t know opens its screen', async () => {
+test('a step with an unknown state opens its screen', async () => {
   ops.decide.mockResolvedValue({ action: { state: 'queued' } });
   await run();
   expect(ops.openFlow).toHaveBeenCalled();
 });
 
-test('a screen that was closed too early gives a hint, and the service hears nothing', async () => {
+test('closing a screen too early shows a hint, and doesn’t report the step as completed', async () => {
   ops.snapshot.mockResolvedValue({ moduleStatus: 'not_activated' });
   expect(await run()).toEqual({ kind: 'not_done', hint: 'setupCard.notDone.not_activated', sent: false });
   expect(ops.openFlow).toHaveBeenCalledWith({ screen: 'module_connect', module: 'mail', org_id: null });
   expect(ops.complete).not.toHaveBeenCalled();
 });
 
-test('what can’t be looked up here is left to the service, which may say no', async () => {
+test('a step that can’t be checked here is checked by the service, which may refuse it', async () => {
   ops.snapshot.mockRejectedValue(new Error('offline'));
   expect(await run()).toEqual({ kind: 'decided' });
   const detail = { code: 'not_verified', status: 'agent_missing', action: { state: 'pending' } };
@@ -66,19 +66,19 @@ test('what can’t be looked up here is left to the service, which may say no', 
   expect(ops.apply).toHaveBeenLastCalledWith({ state: 'pending' });
 });
 
-test('a screen that went with its organisation completes nothing in the next one', async () => {
+test('a step isn’t completed after the person has switched to another organisation', async () => {
   ops.openFlow.mockImplementation(async () => setState({ contextOrgId: 'other' }));
   expect(await run()).toEqual({ kind: 'decided' });
   expect([ops.snapshot, ops.complete].map((call) => call.mock.calls.length)).toEqual([0, 0]);
 });
 
-test('cards of others and replaced ones can’t be decided', () => {
+test('a card for another person can’t be decided, and a replaced one says so', () => {
   expect(setupCardState(action({}), false)).toMatchObject({ kind: 'pending', actionable: false });
   const replaced = action({ state: 'dismissed', result: { replaced: true } });
   expect(setupCardState(replaced, true).status).toBe('setupCard.state.replaced');
 });
 
-test('facts are read as people say them', () => {
+test('the facts on a card use display names, and leave out unknown changes', () => {
   const names = {
     module: (id: string) => id.toUpperCase(),
     runtime: (id: string) => id,
@@ -100,7 +100,7 @@ test('facts are read as people say them', () => {
   ]);
 });
 
-test('the checklist follows the workspace', () => {
+test('the steps of the checklist and their state depend on the workspace', () => {
   const workspace = {
     agents: [{ kind: 'guide' }],
     channels: [{ kind: 'channel', name: 'Allgemein' }],

@@ -35,13 +35,13 @@ export function setupErrorText({ code, message, status }: SetupFailure): string 
 }
 
 interface SetupCardAction {
-  /** Of the message that carries the action. */
+  /** The id of the message that contains the action. */
   id: string;
   channelId: string;
   action: SetupAction;
 }
 
-/** The live event about a change can get lost; the card then asks by itself. */
+/** Requests the action's state again, because the live event about a change can get lost. */
 function useReread({ id, channelId, action }: SetupCardAction): void {
   const { state } = action;
   const waits = state === 'running';
@@ -63,12 +63,12 @@ function useReread({ id, channelId, action }: SetupCardAction): void {
   }, [asks, waits, id, channelId]);
 }
 
-/** What the person does with a card: fill in, agree, put off. */
+/** Handles what the person does with an action's card: edit its fields, accept it or dismiss it. */
 export function useSetupAction(card: SetupCardAction) {
   const { id, channelId, action } = card;
   const [written, write] = useKeptText(`setup:${id}`);
   const edits = useMemo(() => readKeptFields(written), [written]);
-  /** Null until the person, or what came of their press, has opened or closed the fields. */
+  /** Whether the fields were opened or closed, by the person or after a result; null if neither has happened yet. */
   const [chosen, setOpen] = useState<boolean | null>(null);
   const open = chosen ?? (action.type === 'create_org' || written !== '');
   const [nameError, setNameError] = useState('');
@@ -136,7 +136,7 @@ export function useSetupAction(card: SetupCardAction) {
     write(JSON.stringify({ ...edits, [field]: value }));
     setNameError('');
   };
-  /** Whoever comes back to what they have begun to fill in may have come for something else. */
+  /** False if the person comes back to fields that they have begun to fill in: they may want to do something else. */
   const takesFocus = chosen !== null || written === '';
   return { edits, edit, open, setOpen, takesFocus, nameError, hint, running, accept, dismiss };
 }

@@ -31,7 +31,7 @@ function useCatalog() {
     }
     setRetrying(false);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads the catalog once
   useEffect(() => void load(false), []);
   return { catalog, failure, retrying, retry: () => void load(true) };
 }
@@ -39,7 +39,7 @@ function useCatalog() {
 const isTypedSign = ({ key, target }: KeyboardEvent) =>
   [...key].length === 1 && key !== ' ' && !(target as HTMLElement).matches('input,textarea');
 
-/** Ready-made agents to look through. */
+/** The dialog in which the person browses the agent templates. */
 export function AgentGallery() {
   const { catalog, failure, retrying, retry } = useCatalog();
   const [category, setCategory] = useState<string | null>(null);
@@ -75,7 +75,7 @@ export function AgentGallery() {
       event.preventDefault();
       return choose(found[0]);
     }
-    // The sign that was typed lands in the field that has the focus by then.
+    // The search field gets the focus in time to receive the typed character.
     if (isTypedSign(event)) return search.current?.focus();
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step || (at < 0 && !(inSearch && step === 1))) return;

@@ -12,7 +12,7 @@ import './texts';
 
 afterEach(cleanup);
 
-test('an agent added elsewhere gets no conversation here while the person is asked about their edits', async () => {
+test('an agent added elsewhere opens no conversation while the person is asked about unsaved edits', async () => {
   setLanguage('en');
   const agent = { id: 'new', name: 'Ida' };
   const openDm = vi.fn(async () => null as never);
@@ -36,7 +36,7 @@ test('an agent added elsewhere gets no conversation here while the person is ask
   end();
 });
 
-test('an agent whose creation in another organisation got no answer is not made twice', async () => {
+test('retrying a creation elsewhere whose response got lost doesn’t create a second agent', async () => {
   setLanguage('en');
   const template = TEMPLATES[0] as never as { name: string };
   const agents = [{ id: 'old', name: template.name }];
@@ -52,7 +52,7 @@ test('an agent whose creation in another organisation got no answer is not made 
   act(() => setState({ contextOrgId: 'o-1' }));
   const end = openColumnForm({ hasEdits: () => true, ask: () => {} });
   const add = screen.getByRole('button', { name: 'Add' });
-  // The first presses come too early to be meant.
+  // The button ignores the first clicks, since they come too soon after it has appeared.
   await waitFor(() => {
     if (!screen.queryByRole('alert')) fireEvent.click(add);
     screen.getByRole('alert');

@@ -35,8 +35,8 @@ interface AgentInstallDialogProps {
 }
 
 /**
- * The agent is there; whatever fails on the way to it doesn't take that back. Over at once when a form has to be left
- * first: the way then follows the person's answer.
+ * Opens the new agent's conversation, in the organisation where it was created. If the person has unsaved edits,
+ * resolves immediately and continues once they have agreed to leave them.
  */
 async function goToNewAgent(agentId: string, orgId: string | null): Promise<void> {
   const go = async () => {
@@ -60,7 +60,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
   const [chosen, setChosen] = useState<AgentRuntime | null>(null);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<unknown>(null);
-  /** A try that got no answer. */
+  /** An attempt that got no response. It may have created the agent. */
   const [lost, setLost] = useState<(Creation & { orgId: string | null }) | null>(null);
 
   const connected =
@@ -71,7 +71,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
 
   const lang = templateLanguage();
   const runtimes = { claude, codex };
-  // The accounts may still be on their way when the dialog opens.
+  // Not a state: the person's accounts may still be loading when the dialog opens.
   const runtime = chosen ?? templateRuntimeFor(template, runtimes);
   const isHere = place === here;
 

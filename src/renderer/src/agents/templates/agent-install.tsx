@@ -9,11 +9,11 @@ import { AgentInstallDialog } from './agent-install-dialog';
 import { clearPendingTemplate, reloadPendingTemplate, usePendingTemplate } from './pending-template';
 import './texts';
 
-/** Offers the ready-made agent that a link or the gallery asked for, once the workspace stands. */
+/** Offers to add an agent from a template that was opened by a link or in the gallery. Waits for the workspace. */
 export function AgentInstall() {
   const pending = usePendingTemplate();
   const ready = useStore((state) => state.phase === 'ready' && !state.loading && state.profile !== null);
-  // What was added stays on show while the workspace moves to where it went.
+  // Keep showing the added agent while the workspace switches to its organisation.
   if (!pending || (!ready && !pending.done)) return null;
 
   const { slug, template, done, failed, missing } = pending;

@@ -28,7 +28,7 @@ interface TemplateFilter {
   moduleName: (id: string) => string;
 }
 
-/** Every word has to occur somewhere in what a template says about itself. */
+/** Returns the templates of a category that contain every word of the query. */
 export function filterAgentTemplates(
   templates: readonly AgentTemplate[],
   { lang, category, query, moduleName }: TemplateFilter,
@@ -48,7 +48,7 @@ export function filterAgentTemplates(
 }
 
 export interface TemplateGroup {
-  /** None for what belongs to no known category. */
+  /** Undefined for templates without a known category. */
   category?: TemplateCategory;
   templates: AgentTemplate[];
 }
@@ -74,15 +74,15 @@ interface ConnectedRuntimes {
 export const isRuntimeReady = (runtime: AgentRuntime, { claude, codex }: ConnectedRuntimes): boolean =>
   runtime === 'zavi' || (runtime === 'codex' ? codex : claude);
 
-/** What the template was made for, where the person has it. */
+/** Returns the template's runtime if the person has connected the account for it, otherwise the default runtime. */
 export const templateRuntimeFor = ({ runtime }: AgentTemplate, connected: ConnectedRuntimes): AgentRuntime =>
   isRuntimeReady(runtime, connected) ? runtime : 'zavi';
 
 export interface TemplateModuleRow {
-  /** Any of them will do. */
+  /** Alternatives, of which the agent needs only one. */
   modules: string[];
   required: boolean;
-  /** Null: not known here. */
+  /** Whether one of them is connected; null if that isn't known. */
   connected: boolean | null;
 }
 

@@ -32,7 +32,7 @@ function TemplateRow({ template, onChoose }: { template: AgentTemplate; onChoose
 interface GalleryListProps {
   groups: readonly TemplateGroup[];
   onChoose: (template: AgentTemplate) => void;
-  /** While something is searched or filtered for. */
+  /** Clears the search and the filter. Undefined if there is nothing to clear. */
   onReset?: () => void;
 }
 

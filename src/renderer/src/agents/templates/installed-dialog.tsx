@@ -20,7 +20,7 @@ interface InstalledDialogProps {
   onClose: () => void;
 }
 
-/** The agent is there; what it still needs can be connected right here. */
+/** Shown once the agent was added. The person can connect the modules that it still needs. */
 export function InstalledDialog(props: InstalledDialogProps) {
   const { template, result, connected, onClose } = props;
   useCloseElsewhere(onClose);

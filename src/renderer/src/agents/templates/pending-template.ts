@@ -8,22 +8,22 @@ import { fetchAgentTemplate } from './template-service';
 export interface TemplateInstallResult {
   id: string;
   name: string;
-  /** What it still needs. */
+  /** The modules that the agent needs but can't use yet. */
   missing: { module_name: string; alternatives?: string[] }[];
 }
 
-/** The one ready-made agent that waits to be added. */
+/** The template whose agent is offered to the person. There is only one at a time. */
 interface PendingTemplateInstall {
   slug: string;
   template: AgentTemplate | null;
   loading: boolean;
-  /** The service has no such template. */
+  /** Whether the service has no such template. */
   missing?: boolean;
   failed?: boolean;
   done?: TemplateInstallResult;
 }
 
-/** Kept with the window: it outlives a sign-in and a reload. */
+/** The key in the session storage, which survives a sign-in and a reload. */
 const STORAGE_KEY = 'bolm.pendingAgentTemplate';
 
 const stored = readStored(STORAGE_KEY, 'sessionStorage');
@@ -44,7 +44,7 @@ export function requestTemplateInstall(slug: string, template?: AgentTemplate): 
   if (!pending?.template) void reloadPendingTemplate();
 }
 
-/** Before the page knows its service nothing happens: its start comes back to it. */
+/** Loads the pending template. Does nothing until the service's address is known; the page then calls it again. */
 export async function reloadPendingTemplate(): Promise<void> {
   const apiBase = getPlatformConfig()?.apiBase;
   if (!pending || !apiBase) return;
@@ -60,7 +60,7 @@ export async function reloadPendingTemplate(): Promise<void> {
   if (pending === asked) write(next);
 }
 
-/** Another link may have brought another one meanwhile, which nobody has added. */
+/** Stores the added agent, unless another link has replaced the template in the meantime. */
 export function markTemplateInstalled(slug: string, done: TemplateInstallResult): void {
   if (pending?.slug === slug) write({ ...pending, done });
 }

@@ -5,7 +5,7 @@ import { usePendingTemplate } from './pending-template';
 const AgentGallery = lazyView(async () => (await import('./agent-gallery')).AgentGallery);
 const AgentInstall = lazyView(async () => (await import('./agent-install')).AgentInstall);
 
-/** Shows the ready-made agents, and the one that somebody asked for. */
+/** Shows the gallery of agent templates, and the dialog that adds an agent from one. */
 export function TemplateHosts() {
   const gallery = useTemplateGalleryOpen();
   const asked = usePendingTemplate() !== null;

@@ -18,7 +18,7 @@ interface TemplateModulesProps {
   children?: ReactNode;
 }
 
-/** What the agent works with, and whether the person has it. */
+/** Lists the modules that the agent uses, and whether they are connected. */
 export function TemplateModules({ rows, children }: TemplateModulesProps) {
   const moduleName = useModuleName();
   if (rows.length === 0) return null;

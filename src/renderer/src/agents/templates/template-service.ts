@@ -9,7 +9,7 @@ import {
 class TemplateFetchError extends Error {
   override readonly name = 'TemplateFetchError';
   constructor(
-    /** 0 without an answer. */
+    /** The HTTP status; 0 if there was no response. */
     readonly status: number,
     readonly path: string,
   ) {
@@ -19,7 +19,7 @@ class TemplateFetchError extends Error {
 
 const CATALOG = '/public/bolm/agent-templates';
 
-/** Open to everyone, so the session's token stays at home. */
+/** Requests the public catalog. It needs no sign-in, so the session's token isn't sent. */
 async function ask(address: string, path: string): Promise<Response> {
   try {
     return await fetch(address, {
@@ -37,7 +37,7 @@ export async function fetchAgentTemplates(apiBase: string): Promise<AgentTemplat
   return normalizeTemplateCatalog(await response.json());
 }
 
-/** Null: there is no such template, or none that this page can show. */
+/** Returns null if there is no such template or if it is invalid. */
 export async function fetchAgentTemplate(apiBase: string, slug: string): Promise<AgentTemplate | null> {
   const path = `${CATALOG}/…`;
   const response = await ask(`${apiBase}${CATALOG}/${encodeURIComponent(slug)}`, path);

@@ -9,7 +9,7 @@ interface InBothLanguages<T> {
 }
 type Words = InBothLanguages<string>;
 
-/** A ready-made agent of the service's catalog. */
+/** A template for an agent from the service's catalog. */
 export interface AgentTemplate {
   slug: string;
   name: string;
@@ -17,7 +17,7 @@ export interface AgentTemplate {
   icon: string;
   look: AgentLook & { color: string };
   runtime: AgentRuntime;
-  /** Any one module of a required group will do. */
+  /** The agent needs only one module of each required group. */
   modules: { required: string[][]; optional: string[] };
   tagline: Words;
   description: Words;
@@ -89,7 +89,7 @@ const isCategory = (value: unknown): value is TemplateCategory =>
 const entries = <T>(value: unknown, fits: (entry: unknown) => entry is T): T[] =>
   Array.isArray(value) ? value.filter(fits) : [];
 
-/** What this page can't show is left out. */
+/** Reads the service's catalog and leaves out invalid entries. */
 export function normalizeTemplateCatalog(answer: unknown): AgentTemplateCatalog {
   const { version, categories, templates } = isRecord(answer) ? answer : {};
   return {
@@ -104,7 +104,7 @@ export const templateModuleNames = ({ module_names: names }: AgentTemplate): str
 
 export const templateLanguage = (): 'de' | 'en' => (currentLang() === 'de' ? 'de' : 'en');
 
-/** The link by which the service's web pages offer an agent; null for any other. */
+/** Returns the slug from a link with which the service's web pages offer a template; null for any other link. */
 export function parseAgentInstallLink(link: string): string | null {
   const [, search] = /^zavi-bolm:\/\/agents\/install\/?(?:\?(.*))?$/i.exec(link.trim()) ?? [];
   const slug = new URLSearchParams(search).get('t')?.trim().toLowerCase() ?? '';

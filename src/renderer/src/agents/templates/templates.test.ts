@@ -40,11 +40,11 @@ test.each([
   [`zavi-bolm://agents/install?t=${'a'.repeat(65)}`, null],
   ['zavi-bolm://agents/install', null],
   ['zavi-bolm://agents/installer?t=x', null],
-])('%s asks for %s', (link, slug) => {
+])('the link %s opens the template %s', (link, slug) => {
   expect(parseAgentInstallLink(link)).toBe(slug);
 });
 
-test('odd templates cost only themselves', () => {
+test('invalid templates are left out of the catalog', () => {
   const odd = [
     { ...first, look: { ...first!.look, color: '#abcd' } },
     { ...first, modules: { required: [[]], optional: [] } },
@@ -58,7 +58,7 @@ test('odd templates cost only themselves', () => {
   });
 });
 
-test('every word has to be found, also in the names of modules', () => {
+test('a search finds templates that contain every word, including the names of their modules', () => {
   const filter = { lang: 'en' as const, category: null, moduleName: (id: string) => `${id}-module` };
   const find = (query: string) =>
     filterAgentTemplates(TEMPLATES, { ...filter, query }).map(({ slug }) => slug);
@@ -66,19 +66,19 @@ test('every word has to be found, also in the names of modules', () => {
   expect(find('ledger-module nothing')).toEqual([]);
 });
 
-test('what belongs to no known category stands last', () => {
+test('templates without a known category are listed last', () => {
   const stray = { ...first!, slug: 'stray', category: 'other' };
   const groups = groupTemplates([stray, ...TEMPLATES], TEMPLATE_CATEGORIES);
   expect(groups.at(-1)).toEqual({ templates: [stray] });
 });
 
-test('an account that isn’t connected leaves the runtime that everyone has', () => {
+test('the default runtime is used if the account for the template’s runtime isn’t connected', () => {
   const codex = TEMPLATES.find(({ runtime }) => runtime === 'codex')!;
   expect(templateRuntimeFor(codex, { claude: true, codex: false })).toBe('zavi');
   expect(templateRuntimeFor(codex, { claude: false, codex: true })).toBe('codex');
 });
 
-test('the catalog is asked for once; a retry always asks', async () => {
+test('the catalog is requested once, and again for a retry', async () => {
   request.mockImplementation(async () => Response.json({ templates: TEMPLATES }));
   await loadAgentTemplateCatalog();
   await loadAgentTemplateCatalog();
@@ -87,7 +87,7 @@ test('the catalog is asked for once; a retry always asks', async () => {
   expect(request).toHaveBeenCalledTimes(2);
 });
 
-test('a link that comes before the page knows its service waits for the start to pick it up', async () => {
+test('a template whose link arrives before the service’s address is known is loaded later', async () => {
   knowService();
   requestTemplateInstall('morning-brief');
   expect(getPendingTemplate()).toMatchObject({ loading: false, template: null });
@@ -102,7 +102,7 @@ test('a link that comes before the page knows its service waits for the start to
   expect(sessionStorage.getItem('bolm.pendingAgentTemplate')).toBeNull();
 });
 
-test('the answer for an earlier link is dropped', async () => {
+test('the response for an earlier link is ignored', async () => {
   let answer = (_: Response) => {};
   request.mockReturnValueOnce(
     new Promise<Response>((resolve) => {

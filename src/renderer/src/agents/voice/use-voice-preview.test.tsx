@@ -17,7 +17,7 @@ vi.mock('@/lib/audio/voice-player', () => ({
 }));
 afterEach(() => setApi(undefined));
 
-test('only the voice asked for last is heard, however late the others come', async () => {
+test('only the last requested voice is played, even if others load later', async () => {
   const answers = new Map<string, (bytes: string) => void>();
   const speak = (_: string, voice: string) => new Promise((resolve) => answers.set(voice, resolve));
   setApi({ speak } as unknown as ApiClient);
@@ -29,7 +29,7 @@ test('only the voice asked for last is heard, however late the others come', asy
   expect([played, result.current.previewed]).toEqual([['bela speaks'], 'bela']);
 });
 
-test('a failed preview is asked for again, and the oldest of many is forgotten', async () => {
+test('a failed preview is requested again, and a full cache drops the oldest one', async () => {
   const speak = vi.fn(async () => new ArrayBuffer(0));
   speak.mockRejectedValueOnce(new Error('busy'));
   setApi({ speak } as unknown as ApiClient);

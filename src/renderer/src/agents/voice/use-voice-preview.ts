@@ -5,7 +5,7 @@ import { VoicePlayer } from '@/lib/audio/voice-player';
 import { translate } from '@/lib/texts/translate';
 import { fetchVoicePreview } from './voice-preview-cache';
 
-/** Lets voices say a line, one at a time: the last one asked for is heard, however late others arrive. */
+/** Plays a line in different voices, one at a time. Only the last requested one counts, even if others load later. */
 export function useVoicePreview(line: string, language: string) {
   const [previewed, setPreviewed] = useState<string | null>(null);
   const [loading, setLoading] = useState(false);

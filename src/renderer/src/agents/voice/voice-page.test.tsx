@@ -12,7 +12,7 @@ afterEach(() => {
   setApi(undefined);
 });
 
-test('voices stay when only the language failed to load, and the one an agent speaks with anyway can be chosen', async () => {
+test('the voices are shown even if the language failed to load, and the default voice can be chosen', async () => {
   setApi({
     getUserSettings: vi.fn(async () => ({})).mockRejectedValueOnce(new Error('busy')),
     getVoiceCatalog: async () => ({ voices: [{ id: 'alma', name: 'Alma' }], languages: [] }),

@@ -7,7 +7,7 @@ import { voiceLabel } from './voice-label';
 import { VoicePickerField } from './voice-picker-field';
 import './texts';
 
-/** How the agent sounds. Every choice is saved at once. */
+/** The page on which the person chooses the agent's voice. Every choice is saved immediately. */
 export function AgentVoicePage({ agent }: { agent: Agent }) {
   const { detail, patch } = useCol();
   const { name } = agent;

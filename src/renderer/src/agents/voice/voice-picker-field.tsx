@@ -19,7 +19,7 @@ interface VoicePickerFieldProps {
   /** The agent's name. */
   name: string;
   value: string | null;
-  /** The voice that an agent without one of its own speaks with. */
+  /** The voice that the agent uses if it has none of its own. */
   fallback: string | null;
   onChange: (voice: string) => void;
   seed: string;
@@ -46,7 +46,7 @@ export function VoicePickerField(props: VoicePickerFieldProps) {
   useEffect(() => {
     if (!ready || !selected) return;
     const timer = setTimeout(() => {
-      // Nobody waits for it; whoever presses play hears of a failure.
+      // Ignore a failure: nobody waits for this prefetch, and playing the voice tries again.
       fetchVoicePreview(voicePreviewKey(selected, language, line), line, selected, language).catch(() => {});
     }, PREFETCH_MS);
     return () => clearTimeout(timer);

@@ -2,10 +2,10 @@ import { getApi } from '@/store/state';
 
 const VOICE_PREVIEW_CACHE_MAX = 40;
 
-/** The requests themselves: who asks while one is under way waits for the same. */
+/** The requests by key, so that a request that is still running is shared. */
 const previews = new Map<string, Promise<ArrayBuffer>>();
 
-/** The sound of a voice saying a line. Its bytes are shared: decode a copy. */
+/** Returns the audio of a voice saying a line. The bytes are shared, so decode a copy. */
 export function fetchVoicePreview(
   key: string,
   line: string,

@@ -11,22 +11,22 @@ import { toastFailure } from '@/ui/use-request';
 import { connectionDraftOf } from '../modules/connection-rules';
 import { newAgentOf, type WizardDraft } from './draft';
 
-/** How far earlier tries came. A new one goes on from there, so that there is never a second agent. */
+/** The state of earlier attempts to create the agent. The next one continues from there, so that there is only one. */
 export interface Creation {
-  /** The guide makes the agent, or has made it. */
+  /** Whether the guide is creating the agent or has created it. */
   accepted?: boolean;
   agentId?: string;
-  /** Where it is made: the person may be elsewhere when it is taken away again. */
+  /** The organisation in which the agent is created. The person may have left it when the agent is deleted again. */
   orgId?: string | null;
-  /** A try that got no answer. */
+  /** An attempt that got no response. It may have created the agent. */
   lost?: LostCreation;
-  /** The person wants none of it. */
+  /** Whether the person has discarded the agent. */
   discarded?: boolean;
 }
 
 type Setup = NonNullable<NewAgentPrefill['setup']>;
 
-/** An action that was decided before says itself what came of it. */
+/** Accepts the guide's suggestion. If that was already decided, returns the suggestion as it is now. */
 async function acceptAction(actionId: string, draft: WizardDraft): Promise<SetupAction> {
   const api = getApi()!;
   const { name, job, instructions } = newAgentOf(draft);
@@ -40,7 +40,7 @@ async function acceptAction(actionId: string, draft: WizardDraft): Promise<Setup
   }
 }
 
-/** Undefined when the guide has taken its suggestion back, or could not carry it out. */
+/** Returns the agent that the guide has created; undefined if the guide has withdrawn its suggestion or failed. */
 async function agentOfSetup({ actionId, channelId }: Setup, draft: WizardDraft, creation: Creation) {
   const action = await acceptAction(actionId, draft).catch((failure) => {
     if (toApiError(failure).status === 404) return null;
@@ -53,7 +53,7 @@ async function agentOfSetup({ actionId, channelId }: Setup, draft: WizardDraft, 
   return isText(agentId) ? agentId : undefined;
 }
 
-/** Answers the agent's id once all that the person entered has reached it. */
+/** Creates the agent, or completes the one from an earlier attempt. Returns its id. */
 export async function createAgentFromWizard(
   draft: WizardDraft,
   creation: Creation,
@@ -76,13 +76,13 @@ export async function createAgentFromWizard(
       throw error;
     }
   }
-  // What an earlier try gave goes if the person has thought better of it; what the guide gave isn't ours.
+  // Also reset settings from an earlier attempt that the person has removed since, but not those made by the guide.
   const all = { ...agent, os_access: draft.level, triggers: agent.triggers ?? [] };
   await api.updateAgent(creation.agentId, setup ? agent : all);
   return creation.agentId;
 }
 
-/** Answers those that stayed off. What the guide has set up for a module that stays on is kept. */
+/** Enables the chosen modules and returns those that failed. With `byGuide`, the modules keep the guide's settings. */
 export async function switchOnModules(
   agentId: string,
   chosen: readonly string[],
@@ -106,7 +106,7 @@ export async function switchOnModules(
   }
 }
 
-/** Takes away again what the tries have made. */
+/** Deletes the agent if an earlier attempt has created it. */
 export async function removeMade({ agentId, lost, orgId }: Creation): Promise<void> {
   if (!agentId && !lost) return;
   try {
@@ -118,7 +118,7 @@ export async function removeMade({ agentId, lost, orgId }: Creation): Promise<vo
   }
 }
 
-/** The agent stands in every list from now on. `orgId` is where it was made: the person may be elsewhere by now. */
+/** Adds the new agent to the list of agents, unless the person has left `orgId`, where it was created. */
 export async function showNewAgent(agentId: string, draft: WizardDraft, orgId: string | null): Promise<void> {
   await reloadAgents();
   if (getState().contextOrgId !== orgId) return;

@@ -22,19 +22,19 @@ export const OWN_TASK = 'own';
 
 /** What the person has entered so far. */
 export interface WizardDraft {
-  /** Id of a preset, `own`, or empty. */
+  /** The id of a preset, `own`, or empty. */
   task: string;
   job: string;
   instructions: string;
-  /** What the person has written themselves, while they look at a preset. */
+  /** The person's own texts, kept while a preset is selected. */
   own: { job: string; instructions: string };
   name: string;
-  /** Null: what follows from the name. */
+  /** Determines the avatar; null to derive it from the name. */
   seed: string | null;
   kind: CritterKind | null;
   color: string | null;
   runtime: AgentRuntime;
-  /** An environment of its own, for a runtime from outside. */
+  /** Whether the agent gets its own environment. Only external runtimes use it. */
   workshop: boolean;
   modules: readonly string[];
   level: 'off' | 'view' | 'control';
@@ -86,7 +86,7 @@ export function lookOf(draft: WizardDraft): AgentLook & { color: string } {
   };
 }
 
-/** `own` is the agent that this wizard has made already: it doesn't take the name from itself. */
+/** Returns what is wrong with a name. `own` is the agent that this wizard has already created: it may have the name. */
 export function nameProblem(name: string, agents: readonly Agent[], own?: string): 'empty' | 'taken' | null {
   const slug = slugify(name);
   if (!name.trim() || !slug) return 'empty';
@@ -118,7 +118,7 @@ const triggersOf = (draft: WizardDraft): TriggerBody[] =>
       ]
     : [];
 
-/** The agent as the service takes it. */
+/** Builds the request that creates the agent. */
 export function newAgentOf(draft: WizardDraft): NewAgent {
   const { seed, kind, color } = lookOf(draft);
   const triggers = triggersOf(draft);

@@ -14,7 +14,7 @@ import type { StepProps } from './step-props';
 
 const NAME_MAX = 48;
 
-/** The same for every agent until the page loads anew: whoever starts over finds what they liked. */
+/** The avatars on offer. They stay the same until the page is reloaded, so that a person who starts over finds them. */
 const wizardVariantSeeds = wizardIds(4);
 
 const randomColor = () => critterColors[Math.floor(Math.random() * critterColors.length)] ?? null;

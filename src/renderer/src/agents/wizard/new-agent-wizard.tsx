@@ -30,7 +30,7 @@ import './texts';
 import '../column/column.css';
 import './wizard.css';
 
-/** As long as the page takes to slide in: an earlier focus would jerk it. */
+/** How long to wait before a field gets the focus. Earlier, the page would jerk while it slides in. */
 const FOCUS_MS = 40;
 
 function useOfferedModules(): readonly OfferedModule[] | null {
@@ -41,11 +41,11 @@ function useOfferedModules(): readonly OfferedModule[] | null {
   return modules;
 }
 
-/** Whoever comes to a page begins in its first field. */
+/** Focuses the first text field whenever the step changes. */
 function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: with every step
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the step changes
   useEffect(() => {
-    // It may have loaded only now.
+    // The wizard may have loaded slowly. Don't interrupt a person who has begun to write elsewhere.
     if (isInWord() && !column.current?.contains(document.activeElement)) return;
     column.current?.focus({ preventScroll: true });
     const timer = setTimeout(() => {
@@ -63,12 +63,12 @@ interface Place {
   direction: 'forward' | 'back';
 }
 
-/** Six questions, then the agent is there. */
+/** The wizard that creates an agent in six steps. */
 export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const [draft, setDraft] = useState(() => draftFrom(prefill));
   const [{ step, direction }, setPlace] = useState<Place>({ step: 'task', direction: 'forward' });
   const [discarding, setDiscarding] = useState(false);
-  /** Written by each try, for the next. */
+  /** Each attempt to create the agent notes its progress here for the next one. */
   const [creation] = useState<Creation>({});
   const modules = useOfferedModules();
   const agents = useStore((state) => state.agents);
@@ -90,7 +90,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const total = WIZARD_STEPS.length;
 
   const change = (patch: Partial<WizardDraft>) => setDraft((now) => ({ ...now, ...patch }));
-  // What is changed while the agent is being made would not reach it.
+  // Not while the agent is being created: it wouldn't get the changes.
   const goBackTo = (earlier: WizardStep) => creating || setPlace({ step: earlier, direction: 'back' });
   const finish = () => {
     if (problem) goBackTo('name');
@@ -100,7 +100,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     if (step === 'summary') finish();
     else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
   };
-  /** Where the person wanted to go, when something else was to take the wizard's place. */
+  /** If something else is about to replace the wizard: called when the person discards the agent, or when they stay. */
   const wanted = useRef<{ go?: () => void; stay?: () => void }>(undefined);
   const left = useRef(false);
   const askFor = (go?: () => void, stay?: () => void) => {

@@ -2,10 +2,10 @@ import type { AgentModule } from '@/lib/records/modules';
 import { isGuideAgent } from '@/store/agents';
 import { getApi, getState } from '@/store/state';
 
-/** The registry says less than an agent's own list. */
+/** A module that the wizard offers. Only some fields are known if it comes from the service's list of all modules. */
 export type OfferedModule = Partial<AgentModule> & Pick<AgentModule, 'module_name' | 'display_name'>;
 
-/** What another agent could use, a new one can. Without any, the registry says at least what there is. */
+/** Returns the modules of another agent, since a new one can use the same. Without one, returns all modules. */
 export async function loadWizardModules(): Promise<OfferedModule[]> {
   const api = getApi()!;
   const { agents } = getState();

@@ -1,16 +1,16 @@
 import type { WizardDraft, WizardStep } from './draft';
 import type { OfferedModule } from './offered-modules';
 
-/** What every page of the wizard gets. */
+/** The props of every step of the wizard. */
 export interface StepProps {
   draft: WizardDraft;
   change: (patch: Partial<WizardDraft>) => void;
-  /** The agent's name in a sentence. */
+  /** The agent's name for use in a sentence, or a general word if it has none yet. */
   name: string;
 }
 
 export interface ModulesProps extends StepProps {
-  /** Null while they are on their way. */
+  /** The modules on offer; null while they load. */
   modules: readonly OfferedModule[] | null;
 }
 

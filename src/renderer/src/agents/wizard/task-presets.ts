@@ -3,7 +3,7 @@ import type { IconName } from 'bolm-ui/icon-names';
 interface PresetTexts {
   label: string;
   job: string;
-  /** What the agent is told. The person sees only the job until they open the agent. */
+  /** The agent's instructions. The wizard shows only the job. */
   instructions: string;
 }
 

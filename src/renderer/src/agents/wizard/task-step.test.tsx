@@ -14,7 +14,7 @@ function Step() {
   return <TaskStep name="it" draft={draft} change={(patch) => setDraft((now) => ({ ...now, ...patch }))} />;
 }
 
-test('the person’s own task is still there after a look at the presets', () => {
+test('the person’s own task is kept while they select presets', () => {
   setLanguage('en');
   render(<Step />);
   const [first, second] = screen.getAllByRole('radio');

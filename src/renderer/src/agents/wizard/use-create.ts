@@ -23,15 +23,18 @@ interface CreateOptions {
   draft: WizardDraft;
   setup: NewAgentPrefill['setup'];
   creation: Creation;
-  /** Whoever is asked whether to discard it stays until they have answered. */
+  /** Whether the person is being asked about discarding the agent. The wizard stays open until they have answered. */
   asking: boolean;
 }
 
-/** Makes the agent and goes to it, unless the person does something else by then. What fails can be tried again from where it stopped. */
+/**
+ * Creates the agent and opens its conversation, unless the person has turned to something else. A retry continues where
+ * the failed attempt stopped.
+ */
 export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   const [creating, setCreating] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
-  /** The runtime that the organisation hasn't confirmed yet. */
+  /** The runtime that the organisation must confirm before the agent can be created. */
   const [unconfirmed, setUnconfirmed] = useState<string | null>(null);
   const [made, setMade] = useState<string | null>(null);
   const isShown = useStillHere();
@@ -55,11 +58,11 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
       }
       await showNewAgent(agentId, draft, contextOrgId);
       if (creation.discarded) await removeMade(creation);
-      // Whoever has gone elsewhere meanwhile stays there.
+      // Open its conversation only if the wizard is still open.
       else if (isShown()) setMade(agentId);
     } catch (reason) {
       if (creation.discarded) return removeMade(creation);
-      // Only an organisation can confirm.
+      // Only an organisation can confirm a runtime.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
       if (!isShown()) {
         toastFailure('ac.new.failed', reason);
@@ -79,7 +82,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   const discard = () => {
     creation.discarded = true;
     closeAgentColumn();
-    // What is still under way is taken back at its end.
+    // A creation that is still running deletes the agent itself when it is done.
     if (!busy.current || made) void removeMade(creation);
   };
   return { create, discard, creating, failure, unconfirmed, setUnconfirmed };

@@ -8,7 +8,7 @@ const OPTION = '[role=radio],input[type=radio]';
 interface WizardKeys {
   onBack: () => void;
   onNext: () => void;
-  /** In a list that is all of the page, the arrows choose before anything has the focus. */
+  /** Whether the arrow keys choose an option even if none has the focus. For a step that is just a list of options. */
   listens: boolean;
 }
 
@@ -20,7 +20,7 @@ function chooseNeighbour(column: HTMLElement, by: 1 | -1): void {
   next?.click();
 }
 
-/** Escape goes back, Enter on, and the arrows choose. */
+/** Handles the wizard's keys: Escape goes back, Enter continues, and the arrow keys choose an option. */
 export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: WizardKeys): void {
   const { onBack, onNext, listens } = keys;
   useColumnEscape(column, onBack);
@@ -37,7 +37,7 @@ export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: Wizar
       chooseNeighbour(column.current, event.key === 'ArrowDown' ? 1 : -1);
     }
     if (event.key !== 'Enter' || event.shiftKey || target.matches('textarea')) return;
-    // An option that isn't chosen yet is chosen by the first press.
+    // On an option that isn't chosen yet, Enter chooses it instead of continuing.
     if (isOption ? target.ariaChecked === 'false' : target.closest('button,a')) return;
     event.preventDefault();
     event.stopImmediatePropagation();

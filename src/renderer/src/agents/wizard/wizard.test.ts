@@ -37,7 +37,7 @@ beforeEach(() => {
 
 const refusal = (code: string, more = {}) => new ApiError(409, code, '', { code, ...more });
 
-test('a retry after a half-done start completes the same agent', async () => {
+test('a retry completes the agent that the failed attempt has created', async () => {
   const creation: Creation = {};
   const half = Object.assign(new ApiError(500, 'later'), { createdAgentId: 'a1' });
   api.createAgent.mockRejectedValueOnce(half);
@@ -47,7 +47,7 @@ test('a retry after a half-done start completes the same agent', async () => {
   expect(api.updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ os_access: 'view' }));
 });
 
-test('an agent whose creation got no answer is found before another is made', async () => {
+test('a retry finds the agent of an attempt whose response got lost, and creates no other', async () => {
   setState({ agents: [{ id: 'old', name: 'Support Bot' } as Agent] });
   const creation: Creation = {};
   api.createAgent.mockRejectedValueOnce(new ApiError(0, 'lost'));
@@ -57,7 +57,7 @@ test('an agent whose creation got no answer is found before another is made', as
   expect(api.createAgent).toHaveBeenCalledTimes(1);
 });
 
-test('discarding an agent takes no other of that name, wherever the person has gone meanwhile', async () => {
+test('discarding deletes the new agent, not one with its name in the organisation that is open now', async () => {
   setState({ agents: [], contextOrgId: 'here' });
   const creation: Creation = {};
   api.createAgent.mockRejectedValueOnce(new ApiError(0, 'lost'));
@@ -71,7 +71,7 @@ test('discarding an agent takes no other of that name, wherever the person has g
   expect(api.deleteAgent.mock.calls).toEqual([['made', 'here']]);
 });
 
-test('an action that the guide is still carrying out is never carried out twice', async () => {
+test('a retry uses the agent that the guide was still creating, and creates no other', async () => {
   const creation: Creation = {};
   api.decideSetupAction.mockResolvedValueOnce({ action: { state: 'running' } });
   await expect(createAgentFromWizard(draft, creation, setup)).rejects.toThrow('still creating the agent');
@@ -81,7 +81,7 @@ test('an action that the guide is still carrying out is never carried out twice'
   expect(api.createAgent).not.toHaveBeenCalled();
 });
 
-test('what the service says about a decided action saves asking for it', async () => {
+test('a decided action isn’t requested again if the refusal already contains it', async () => {
   const action = { state: 'done', result: { agent_id: 'a3' } };
   api.decideSetupAction.mockRejectedValue(refusal('already_decided', { action }));
   expect(await createAgentFromWizard(draft, {}, setup)).toBe('a3');
@@ -93,23 +93,23 @@ test.each([
     'replaced by another',
     () => refusal('already_decided', { action: { state: 'dismissed', result: { replaced: true } } }),
   ],
-  ['failed', () => refusal('already_decided', { action: { state: 'failed' } })],
+  ['accepted but failed', () => refusal('already_decided', { action: { state: 'failed' } })],
   ['deleted', () => new ApiError(404, 'not_found')],
-])('a suggestion that was %s meanwhile is no dead end: the agent is made without it', async (_, gone) => {
+])('the agent is created without the guide if its suggestion was %s', async (_, gone) => {
   api.decideSetupAction.mockRejectedValue(gone());
   api.createAgent.mockResolvedValue({ id: 'a4' });
   expect(await createAgentFromWizard(draft, {}, setup)).toBe('a4');
   expect(api.createAgent).toHaveBeenCalledWith(expect.objectContaining({ name: 'Support Bot' }));
 });
 
-test('modules that stay off are named', async () => {
+test('modules that can’t be enabled are returned', async () => {
   api.getConnections.mockResolvedValue({ modules: [{ module_name: 'mail' }, { module_name: 'shop' }] });
   expect(await switchOnModules('a', ['mail', 'code'])).toEqual(['code']);
   api.updateConnections.mockRejectedValue(new ApiError(500, ''));
   expect(await switchOnModules('a', ['mail'])).toEqual(['mail']);
 });
 
-test('an adapted suggestion keeps what its card promises', async () => {
+test('an edited suggestion keeps the fields, events and blocked tools that the guide has set', async () => {
   const suggested = { name: 'Greta', runtime: 'codex', color: '#c8687f', modules: ['mail'] };
   expect(draftFrom(suggested)).toMatchObject(suggested);
   const mail = { module_name: 'mail', enabled: true, polling: [], tools: [{ name: 'send', blocked: true }] };
@@ -126,7 +126,7 @@ test('an adapted suggestion keeps what its card promises', async () => {
   });
 });
 
-test('an agent is not listed in the organisation that the person has switched to meanwhile', async () => {
+test('a new agent isn’t listed in another organisation that the person has switched to', async () => {
   api.listAgents.mockRejectedValue(new ApiError(500, ''));
   setState({ agents: [], contextOrgId: 'other' });
   await showNewAgent('a', draft, null);
@@ -135,14 +135,14 @@ test('an agent is not listed in the organisation that the person has switched to
   expect(getState().agents).toMatchObject([{ id: 'a', slug: 'support-bot' }]);
 });
 
-test('names need letters that a mention can have, and nobody else may have them', () => {
+test('a name must have letters that a mention can contain, and must not be taken', () => {
   const agents = [{ id: 'a1', slug: 'Support-Bot' }] as Agent[];
   expect(nameProblem(' … ', agents)).toBe('empty');
   expect(nameProblem('Support Bot', agents)).toBe('taken');
   expect(nameProblem('Support Bot', agents, 'a1')).toBeNull();
 });
 
-test('only what was chosen is sent', () => {
+test('optional settings are only sent if the person has chosen them', () => {
   const plain = newAgentOf(draftFrom({ name: 'Ida' }));
   expect(plain).not.toHaveProperty('os_access');
   expect(plain).not.toHaveProperty('environment_access');
