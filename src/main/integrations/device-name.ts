@@ -12,10 +12,10 @@ function nameOfHost(): string {
 
 let name = '';
 
-/** What the person calls this computer. */
+/** Returns the name by which the person knows this computer. */
 export const deviceName = (): string => name || nameOfHost();
 
-/** macOS knows a nicer name than that of the host, and tells it only to those who can wait. */
+/** On macOS, looks up the name that the person gave this computer, which is more readable than its host name. */
 export async function lookUpDeviceName(): Promise<void> {
   if (process.platform !== 'darwin' || name) return;
   const asked = promisify(execFile)('/usr/sbin/scutil', ['--get', 'ComputerName'], { timeout: LOOKUP_MS });

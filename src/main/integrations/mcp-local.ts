@@ -7,7 +7,7 @@ import { forgetServer, saveServer, testDraft } from './mcp/edit';
 import { changed, getState, prepare, quit, start, stop } from './mcp/link';
 import { mcpFile } from './mcp/store';
 
-/** Lets agents use MCP servers that only this computer can reach. No program is ever started for that. */
+/** Lets agents use MCP servers that only this computer can reach. Servers are never started from here. */
 export function registerMcpLocalIPC(): void {
   handle('bolm:mcp-local-get', getState);
   handle('bolm:mcp-local-prepare', prepare);
@@ -32,7 +32,7 @@ export function registerMcpLocalIPC(): void {
   start();
 }
 
-/** The connections belong to whoever was signed in. */
+/** Closes the connections of the person who was signed in, and opens those of the current one. */
 export function mcpLocalAuthChanged(): void {
   void stop();
   start();

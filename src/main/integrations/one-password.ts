@@ -5,7 +5,7 @@ import { openPlace } from './one-password/app';
 import { getState, sayGoodbye, start } from './one-password/link';
 import { authChanged, connectAccount, disconnectLink, saveLink } from './one-password/setup';
 
-/** Lets agents use logins out of the 1Password app of this computer, from the vaults that the person chose. */
+/** Lets agents use logins from the 1Password app on this computer, but only from the vaults that the person chose. */
 export function registerOnePasswordIPC(): void {
   handle('bolm:op-get', getState);
   handle('bolm:op-connect', connectAccount);

@@ -4,7 +4,7 @@ import { ServiceLink } from './service-link';
 
 vi.mock('../session/session', () => ({ getAuthToken: () => 'token' }));
 
-test('odd messages of the service are ignored: a failure here would end the application', async () => {
+test('ignores invalid messages from the service, which could otherwise crash the application', async () => {
   let socket = {} as { onmessage(event: { data: string }): void };
   class Socket {
     readyState = 1;

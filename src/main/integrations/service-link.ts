@@ -7,20 +7,23 @@ const HEARTBEAT_MS = 20_000;
 const LONGEST_PAUSE_MS = 60_000;
 
 interface LinkEnds {
-  /** The service answers a hello with `registered`, and knows of this computer only then. */
+  /** Set if the service confirms a hello with `registered`. Until then, it doesn't know this computer. */
   confirms?: true;
-  /** What hello and heartbeat say of this computer; null keeps silent towards this user. */
+  /** Returns the data about this computer for hello and heartbeat; null to send neither for this user. */
   hello(userId: string): object | null;
   heard(type: string, data: unknown): void;
-  /** `online` or the user is another. */
+  /** Called when `online` or `userId` may have changed. */
   changed(): void;
 }
 
-/** Over which the service reaches something that only this computer can. Its messages begin with its name. */
+/**
+ * A connection over which the service reaches something on this computer, such as local MCP servers. The names of its
+ * messages begin with the name of the link.
+ */
 export class ServiceLink {
-  /** The service's word for who is signed in here; empty until it has said so. */
+  /** Id of the signed-in person; empty until the service has sent it. */
   userId = '';
-  /** The service knows of this computer. */
+  /** Whether the service knows this computer. */
   online = false;
   #line: LiveLine | null = null;
   #heartbeat: NodeJS.Timeout | undefined;
@@ -30,7 +33,7 @@ export class ServiceLink {
     private readonly name: string,
     private readonly ends: LinkEnds,
   ) {
-    // A line from before the sleep can be dead for minutes without a word.
+    // After the computer slept, a dead connection could go unnoticed for minutes.
     powerMonitor.on('resume', () => {
       if (!this.#line) return;
       void this.stop();
@@ -39,7 +42,7 @@ export class ServiceLink {
     });
   }
 
-  /** Connects at once, also where it was waiting to try again. */
+  /** Connects immediately, even during the pause before a retry. */
   start(): void {
     if (this.#line?.open) return;
     void this.stop();
@@ -66,7 +69,7 @@ export class ServiceLink {
     this.#heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS);
   }
 
-  /** Done once everything that was sent has left. */
+  /** Disconnects. Resolves once all pending messages have been sent. */
   async stop(): Promise<void> {
     clearInterval(this.#heartbeat);
     const line = this.#line;
@@ -76,7 +79,7 @@ export class ServiceLink {
     await line?.close();
   }
 
-  /** Tells the service at once what has changed. */
+  /** Sends the current data about this computer to the service: regularly, and immediately after a change. */
   beat(): void {
     this.#greet('heartbeat');
   }
@@ -85,7 +88,7 @@ export class ServiceLink {
     return this.#line?.send(`${this.name}.${message}`, data) ?? false;
   }
 
-  /** Done when online, when that has become impossible, or in time. */
+  /** Resolves when the link is online, when it can't be, or after `longestMs`. */
   async whenOnline(longestMs: number): Promise<void> {
     if (this.online || !this.#line) return;
     await new Promise<void>((done) => {

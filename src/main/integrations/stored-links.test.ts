@@ -9,7 +9,7 @@ import { secretsFile } from './one-password/store';
 test.each([
   ['mcp-local', mcpFile as () => Pick<ReturnType<typeof secretsFile>, 'get' | 'set'>],
   ['onepassword', secretsFile],
-] as const)('%s loses nothing when another program holds it at the start', async (name, file) => {
+] as const)('%s.json loses nothing if another program locks it at the start', async (name, file) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const folder = mkdtempSync(join(tmpdir(), 'links-'));
   vi.spyOn(app, 'getPath').mockReturnValue(folder);
@@ -19,7 +19,7 @@ test.each([
     servers: [{ id: 's', url: 'http://nas/mcp', userId: 'u' }],
     secretEnc: { s: 'k' },
   };
-  // A link to itself: there is something, and nobody can read it.
+  // Like a locked file, a symbolic link to itself exists but can't be read.
   symlinkSync(path, path);
   file();
   rmSync(path, { force: true });

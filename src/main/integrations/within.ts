@@ -1,9 +1,9 @@
-/** Timers that are set for longer end at once. */
+/** A timer with a longer delay would fire immediately. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 const timeoutError = (): Error => Object.assign(new Error('timeout'), { code: 'timeout' });
 
-/** Fails with the code `timeout`; the work itself goes on. */
+/** Rejects with the code `timeout` if the work takes longer than `ms`. The work itself continues. */
 export async function within<T>(ms: number, work: Promise<T>): Promise<T> {
   let timer: NodeJS.Timeout | undefined;
   const limit = new Promise<never>((_, reject) => {

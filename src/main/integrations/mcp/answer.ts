@@ -7,13 +7,13 @@ import { callBudget, type McpRequest } from './requests';
 import { errorResult, type McpResult, okResult } from './results';
 import { isRepeatable } from './tools';
 
-/** Too little to connect or to call at all. */
+/** Each attempt gets at least this time: with less, neither a connection nor a call would succeed. */
 const SHORTEST_MS = 1000;
 
-/** A longer name belongs to no tool. */
+/** Longer names are cut in the log. No tool that agents can call has one. */
 const LONGEST_TOOL = 128;
 
-/** Agents choose what they call: that forges no line of the log. */
+/** Removes line breaks, so that an agent can't forge log entries with the name of a tool. */
 const oneLine = (text: string) => text.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ');
 
 /** Makes an agent's call at the server, within the time that the agent waits. */
@@ -33,7 +33,7 @@ export async function answerCall(request: McpRequest, server: LocalServer): Prom
     within(Math.min(CONNECT_TIMEOUT_MS, Math.max(SHORTEST_MS, left())), work);
   const connect = () => inTime(server.connect());
   const find = ({ tools }: LocalClient) => tools.find(({ name }) => name === tool);
-  /** The server may have learned the tool since, and the service have heard of that already. */
+  /** If the tool is unknown, reads the server's list again: the tool may have been added since. */
   const connectWithTool = async (): Promise<LocalClient> => {
     const client = await connect();
     if (find(client)) return client;
@@ -64,7 +64,7 @@ export async function answerCall(request: McpRequest, server: LocalServer): Prom
   } catch (error) {
     if (!lostConnection(error)) return failed(classifyFailure(error));
     server.giveUp(client);
-    // Whatever may have happened already must not happen twice.
+    // A call that may already have run must not run twice.
     const mayRepeat = neverArrived(error) || isRepeatable(known);
     if (!mayRepeat || left() <= SHORTEST_MS) {
       server.connectSoon();

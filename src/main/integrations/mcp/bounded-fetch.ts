@@ -1,8 +1,8 @@
-/** Far more than the service takes of an answer. */
+/** Limit for one response or one event. The service accepts far less. */
 const MOST_BYTES = 32 * 1024 * 1024;
-/** Of all streams of events together; nobody talks that much who has something to say. */
+/** Limit per minute for all event streams of a connection together. No working server sends that much. */
 const MOST_A_MINUTE = 256 * 1024 * 1024;
-/** The smallest event has to be read, too. */
+/** Added to the size of each event, because even the smallest takes time to process. */
 const EVENT_BYTES = 8 * 1024;
 const MINUTE_MS = 60_000;
 
@@ -17,8 +17,8 @@ function eventsIn(chunk: Uint8Array): number {
 }
 
 /**
- * For one connection. Gives up a message that doesn't end, which would be kept until the application runs out of
- * memory, and a server that never stops sending, which would keep the computer busy.
+ * Returns a `fetch` function for one connection. It aborts an endless message, which would fill the memory, and the
+ * stream of a server that never stops sending, which would keep the computer busy.
  */
 export function boundedFetch() {
   let minute = { start: 0, taken: 0 };
@@ -30,7 +30,7 @@ export function boundedFetch() {
   return async (address: string | URL, init?: RequestInit): Promise<Response> => {
     const response = await fetch(address, init);
     if (!response.body) return response;
-    // A stream of events may go on for days.
+    // An event stream may stay open for days, so the limit applies to each of its events.
     const isStream = response.headers.get('content-type')?.includes('text/event-stream');
     let size = 0;
     const counted = new TransformStream<Uint8Array, Uint8Array>({

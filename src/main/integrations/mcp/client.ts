@@ -14,30 +14,30 @@ export const CONNECT_TIMEOUT_MS = 15_000;
 const PULSE_MS = 20_000;
 const MOST_PAGES = 20;
 const LONGEST_NAME = 80;
-/** Of all tools together. */
+/** Limit for the JSON of all tools of a server together. */
 const LONGEST_LIST = 8 * 1024 * 1024;
 const GOODBYE_MS = 1500;
-/** By then the server knows that a request was given up. */
+/** Time for telling the server that a request was cancelled, before its connection is aborted. */
 const ENDS_MS = 1000;
 
 export interface LocalClient {
   readonly tools: McpTool[];
   serverName: string | null;
-  /** Asks the server anew for its tools. */
+  /** Loads the list of tools from the server again. */
   readTools(): Promise<void>;
   call(tool: string, values: Record<string, unknown>, timeoutMs: number): Promise<ToolAnswer>;
-  /** Done once the server has been told. `gently` lets the calls that run end first. */
+  /** Ends the session at the server. `gently` waits for running calls first. */
   close(gently?: boolean): Promise<void>;
 }
 
-// The service gets what the server says, not what this version of the protocol's library knows of it.
+// Loose schemas, so that the service also gets fields that this version of the MCP library doesn't know.
 const toolPage = z.looseObject({
   tools: z.array(z.unknown()),
   nextCursor: z.string().optional().catch(undefined),
 });
 const toolAnswer = z.looseObject({});
 
-/** Aborted after the request that runs: a server may leave open what belongs to it, or go on sending for ever. */
+/** Aborted shortly after the current request has ended, because a server may keep its stream open or send forever. */
 const requestEnds = new AsyncLocalStorage<AbortSignal>();
 
 function asRequest<T>(ask: () => Promise<T>): Promise<T> {
@@ -47,14 +47,14 @@ function asRequest<T>(ask: () => Promise<T>): Promise<T> {
 
 const end = (client: Client) => void client.close().catch(() => {});
 
-/** `lost` is told once when the connection ends by itself. */
+/** Connects to an MCP server. `lost` is called once if the connection ends by itself. */
 export async function openClient(
   address: string,
   headers: Record<string, string>,
   lost: (why: ConnectProblem) => void,
 ): Promise<LocalClient> {
   if (!isLocalAddress(address)) throw Object.assign(new Error('not_local'), { code: 'not_local' });
-  // Most people have no local server.
+  // Loaded on demand, because most people have no local server.
   const sdk = await import('@modelcontextprotocol/client');
 
   const connect = async (transport: Transport) => {
@@ -82,7 +82,7 @@ export async function openClient(
   };
   const client = await connect(http).catch(async (first) => {
     if (connectProblem(first) !== 'not_mcp') throw first;
-    // Older servers speak only this.
+    // Older servers support only this transport.
     return connect(new sdk.SSEClientTransport(url, options)).catch((second) => {
       throw connectProblem(second) === 'auth_required' ? second : first;
     });
@@ -91,7 +91,7 @@ export async function openClient(
   const calls = new Set<Promise<unknown>>();
   const close = async (gently = false) => {
     if (gently) await Promise.allSettled(calls);
-    // The server need not keep the session.
+    // Tells the server that it needn't keep the session.
     await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
     end(client);
   };
@@ -140,31 +140,31 @@ async function listTools(client: Client): Promise<McpTool[]> {
 }
 
 /**
- * The library tries for itself to reach a server that has gone, then rests without a word. Whoever ends the program
- * should see that soon, and not with the next call. Answers what has to hear of each request that failed.
+ * Reports a lost connection soon, not only at the next call. The MCP library itself tries to reconnect, then stops
+ * silently. Returns a function that must be called with the error of each failed request.
  */
 function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectProblem) => void) {
   const over = (why: ConnectProblem) => {
     clearInterval(pulse);
     client.onclose = undefined;
-    // Often a request meets the end. The next connection must not end with it.
+    // Often a failed request notices the end. Its abort signal must not apply to the next connection.
     requestEnds.exit(lost, why);
   };
   const isRefusal = (error: unknown) => connectProblem(error) === 'auth_required';
   const failed = async (error: unknown) => {
-    // Some servers refuse only single requests: a key has expired when it no longer does for a new connection either.
+    // Some servers refuse only single tools. The key has expired if the list of tools is refused too.
     if (!isRefusal(error) || !(await listTools(client).then(() => false, isRefusal))) return;
     over('auth_required');
-    // These were let in, and what they do must not happen twice.
+    // Calls that are still running were accepted before. They may finish, because they must not run twice.
     await leave();
   };
-  // Not every server keeps a line open by which its end would show.
+  // Some servers keep no stream open whose end would show that they are gone.
   const pulse = setInterval(() => void asRequest(() => client.ping()).catch(failed), PULSE_MS);
   client.onclose = () => over('unreachable');
   client.onerror = (error) => {
-    // A stream of events that breaks off makes a new session: the old one is worth nothing then.
+    // After a broken event stream, the library opens a new session, and the old one is useless.
     const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));
-    // The call that met this learns its own reason first.
+    // Deferred, so that the failed call gets its own error first.
     if (isGone) setImmediate(() => end(client));
   };
   return failed;

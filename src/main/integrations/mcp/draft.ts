@@ -7,9 +7,9 @@ export interface LocalServerConfig {
   /** The server's id at the service. */
   id: string;
   name: string;
-  /** Stays on this computer, as do the headers. */
+  /** Never leaves this computer, and neither do the headers. */
   url: string;
-  /** Whoever added it; for nobody else does this computer reach it. */
+  /** The person who added the server. Nobody else can use it through this computer. */
   userId: string;
   headerKeys: string[];
 }
@@ -17,7 +17,7 @@ export interface LocalServerConfig {
 type DraftProblem = 'name' | 'url' | 'header_key' | 'not_local';
 type CleanDraft = { ok: true; draft: LocalServerDraft } | { ok: false; code: DraftProblem };
 
-/** The form of a server as the page sends it. A mere test does without a name. */
+/** Checks and cleans the form that the page sends. Testing a server requires no name. */
 export function cleanDraft(raw: LocalServerDraft, needsName = true): CleanDraft {
   const name = raw.name.trim().slice(0, LONGEST_NAME);
   if (needsName && !name) return { ok: false, code: 'name' };
@@ -31,7 +31,7 @@ export function cleanDraft(raw: LocalServerDraft, needsName = true): CleanDraft 
   return { ok: true, draft: { name, url, headers: Object.fromEntries(headers) } };
 }
 
-/** Entries of other shapes, such as programs that earlier builds started, are dropped. */
+/** Reads the stored servers. Drops invalid entries, and programs that earlier versions could start. */
 export function cleanStored(list: unknown): LocalServerConfig[] {
   if (!Array.isArray(list)) return [];
   return list.flatMap((entry: Partial<Record<keyof LocalServerConfig, unknown>> | null) => {

@@ -13,14 +13,14 @@ const ownerOf = (id: string): string | undefined =>
     .get('servers')
     .find((server) => server.id === id)?.userId;
 
-/** Connects once and stores nothing. */
+/** Tests the connection to a server without saving anything. */
 export async function testDraft(raw: LocalServerDraft, id: string | null): Promise<LocalTestResult> {
   const clean = cleanDraft(raw, false);
   if (!clean.ok) return clean;
   const { url, headers } = clean.draft;
   const owner = id ? ownerOf(id) : undefined;
   const needsStored = Object.values(headers).includes(null);
-  // Before the service has said who is here, nobody's keys are used.
+  // Stored keys are used only once the service has confirmed who is signed in.
   if (needsStored && owner && !currentUser()) return { ok: false, code: 'offline' };
   const values = secrets.resolve(owner && owner === currentUser() ? id : null, headers);
   try {
@@ -38,7 +38,7 @@ export async function testDraft(raw: LocalServerDraft, id: string | null): Promi
   }
 }
 
-/** Servers, and the platform, may repeat a header that they don't like. */
+/** Removes header values from an error message: the server or Node may quote a header that it rejects. */
 function withoutKeys(text: string, values: Record<string, string>): string {
   const keys = Object.values(values).flatMap((value) => [value, ...value.split(/\s+/)]);
   return keys.filter((key) => key.length > 5).reduce((rest, key) => rest.replaceAll(key, '…'), text);
@@ -51,7 +51,7 @@ export function saveServer(rawId: string, raw: LocalServerDraft): McpLocalState 
   if (!userId) throw new Error('offline');
   const clean = cleanDraft(raw);
   if (!clean.ok) throw new Error(clean.code);
-  // Whoever else uses this computer keeps their server and its keys.
+  // Another person's server and its keys must not be overwritten.
   if ((ownerOf(id) ?? userId) !== userId) throw new Error('id');
   const { name, url, headers } = clean.draft;
   const config = { id, name, url, userId, headerKeys: secrets.set(id, headers) };

@@ -1,7 +1,7 @@
-/** What the service learns of a call that failed; it finds the words for the agent. */
+/** The codes of failed calls for the service, which writes the text for the agent. */
 export type CallFailure = 'not_running' | 'unknown_server' | 'unknown_tool' | 'timeout' | 'failed';
 
-/** Why a server can't be used, for the person. */
+/** The reasons why a server can't be used, as the person sees them. */
 export type ConnectProblem = 'auth_required' | 'timeout' | 'unreachable' | 'not_mcp';
 
 const REQUEST_TIMEOUT = -32001;
@@ -9,19 +9,19 @@ const INVALID_PARAMS = -32602;
 
 const TIMEOUT_WORDS = /time(d)? ?out/i;
 const UNAUTHORISED_WORDS = /\b(401|403)\b|unauthori[sz]ed/i;
-/** Nobody took the request. */
+/** Errors after which the request has reached no server. */
 const REFUSED = /ECONNREFUSED|EHOSTUNREACH|ENETUNREACH|ENOTFOUND|EAI_AGAIN|not connected/i;
 const BROKEN =
   /ECONNRESET|EPIPE|UND_ERR_SOCKET|CONNECTION_CLOSED|fetch failed|connection closed|socket hang up|other side closed/i;
 
 interface Failure {
-  /** Of the server's HTTP answer. */
+  /** HTTP status of the server's response. */
   status?: number;
   code?: unknown;
   message: string;
 }
 
-/** The client reports one thing in several ways: by its own errors, the platform's, and causes within causes. */
+/** Reads an error of the MCP library, which may be its own, Node's, or the cause of another error. */
 function read(error: unknown): Failure {
   const chain: { code?: unknown; status?: unknown; message?: unknown }[] = [];
   for (let one = error; one instanceof Error && chain.length < 4; one = one.cause) chain.push(one);
@@ -40,21 +40,21 @@ const isTimeout = ({ status, code, message }: Failure) =>
   code === REQUEST_TIMEOUT ||
   (!status && TIMEOUT_WORDS.test(message));
 
-/** A server that was started anew doesn't know the session any more. */
+/** Tells whether the server no longer knows the session, for example after a restart. */
 const isForgotten = ({ status, message }: Failure) =>
   status === 404 || (status === 400 && /session/i.test(message));
 
-/** An answer of the server itself, whatever it says of connections of its own. */
+/** Tells whether the server itself sent this error. Its text may then mention connections of its own. */
 const isAnswer = ({ status, code }: Failure) =>
   status !== undefined || (typeof code === 'number' && code < 0);
 
-/** The server never got to see the call, so it may be made again. */
+/** Tells whether the call certainly hasn't run, so that it may be repeated. */
 export function neverArrived(error: unknown): boolean {
   const failure = read(error);
   return isForgotten(failure) || (!isAnswer(failure) && REFUSED.test(failure.message));
 }
 
-/** The connection is gone, and a new one may help. */
+/** Tells whether the connection is lost, so that a new one may help. */
 export function lostConnection(error: unknown): boolean {
   const failure = read(error);
   return neverArrived(error) || (!isAnswer(failure) && BROKEN.test(failure.message));
@@ -72,7 +72,7 @@ export function classifyFailure(error: unknown): CallFailure {
 export function connectProblem(error: unknown): ConnectProblem {
   const failure = read(error);
   const { status, message } = failure;
-  // What a page says in its text is no sign: only its status counts, where there is one.
+  // If there is an HTTP status, the text doesn't count: it may come from any web page.
   if (status ? status === 401 || status === 403 : UNAUTHORISED_WORDS.test(message)) return 'auth_required';
   if (isTimeout(failure)) return 'timeout';
   return !status && lostConnection(error) ? 'unreachable' : 'not_mcp';

@@ -42,7 +42,7 @@ const stateOf = (id: string) => link.getState().servers.find((server) => server.
 const isRunning = (id: string) =>
   vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'running', lastError: null }), 20_000);
 
-/** As the page does it. */
+/** Adds a server in the same steps as the page. */
 async function add(url: string, headers: LocalServerDraft['headers'] = {}, org: string | null = null) {
   const tested = await edit.testDraft(draft(url, headers), null);
   if (!tested.ok) throw new Error(tested.code);
@@ -80,7 +80,7 @@ afterEach(async () => {
   rmSync(file(), { force: true });
 });
 
-test('an agent uses a server that only this computer reaches; what must not run twice runs once', async () => {
+test('agents can call a local server, and a lost call is repeated only if that does no harm', async () => {
   const id = await add(small.url);
   const call = (tool: string, more?: object) => service.service.mcp.call(id, tool, {}, more);
   expect(stateOf(id)?.toolsCount).toBe(3);
@@ -89,7 +89,7 @@ test('an agent uses a server that only this computer reaches; what must not run 
   expect(await call('write', { expires_at: 1 })).toMatchObject({ error_code: 'timeout' });
   expect(small.ran).toEqual(['write']);
 
-  // It was started anew and knows nobody: the call never ran.
+  // Like a restarted server, this one rejects the unknown session without running the call.
   small.forgetSessions();
   expect(await call('write')).toMatchObject({ ok: true });
   small.unkind.cuts = true;
@@ -99,7 +99,7 @@ test('an agent uses a server that only this computer reaches; what must not run 
   expect(small.ran.slice(3)).toEqual(['read', 'read']);
 });
 
-test('a slow server costs no more than the agent’s time, and a huge answer is cut', async () => {
+test('a call to a slow server ends at the agent’s deadline, and a huge result is shortened', async () => {
   const id = await add(small.url);
   const large = await service.service.mcp.call(id, 'large', { size: 5e6 });
   expect(large.content[0]?.text).toMatch(/larger than 2 MB\]$/);
@@ -108,12 +108,12 @@ test('a slow server costs no more than the agent’s time, and a huge answer is 
   expect(await service.service.mcp.call(id, 'read', {}, { expires_at: start + 1500 })).toMatchObject({
     error_code: 'timeout',
   });
-  // Without that time, a server that says nothing is given up after a minute.
+  // Without the deadline, the call would take a minute.
   expect(Date.now() - start).toBeLessThan(10_000);
 });
 
 test.each(['application/json', 'text/event-stream'])(
-  'an answer that never ends is given up before it fills the memory: %s',
+  'an endless response of type %s is aborted before it fills the memory',
   async (type) => {
     const id = await add(small.url);
     small.unkind.endless = type;
@@ -133,7 +133,7 @@ test.each([
   ['says nothing', 'retry: 0\n\n', 0, 8],
   ['says something each time', `retry: 200\n${EVENT}`, 5, 12],
 ])(
-  'a stream that the server ends at once and %s comes back when it may',
+  'a server that ends each event stream immediately and %s gets no flood of new requests',
   async (_what, text, least, most) => {
     small.unkind.restless = text;
     const client = await openClient(small.url, {}, () => {});
@@ -144,7 +144,7 @@ test.each([
   },
 );
 
-test('a call that was given up takes nothing more, however much the server has to say', async () => {
+test('after a call has timed out, its endless response is no longer read', async () => {
   const id = await add(small.url);
   small.unkind.chatty = true;
   const call = service.service.mcp.call(id, 'read', {}, { expires_at: Date.now() + 1500 });
@@ -155,7 +155,7 @@ test('a call that was given up takes nothing more, however much the server has t
   expect(small.flooded()).toBe(taken);
 });
 
-test('a tool that came later can be used, also when the server was started anew for it', async () => {
+test('a tool that was added later can be called, even if the server was restarted for it', async () => {
   const id = await add(small.url);
   const call = (tool: string) => service.service.mcp.call(id, tool);
   small.tools.push({ name: 'later' });
@@ -169,23 +169,23 @@ test('a tool that came later can be used, also when the server was started anew 
   expect(log.mock.lastCall).toEqual([expect.not.stringContaining('\n')]);
 });
 
-test('tools that take too much room together are refused, each of which would do', async () => {
+test('a server is refused if its tools are too large together', async () => {
   small.unkind.wordy = 3 * 2 ** 20;
   expect(await edit.testDraft(draft(small.url), null)).toMatchObject({
     detail: expect.stringContaining('tools'),
   });
 });
 
-test('a server learns that its session is over', async () => {
+test('quitting ends the session at the server', async () => {
   const id = await add(small.url);
-  // That of the test before.
+  // The session of the connection test that `add` made.
   await vi.waitFor(() => expect(small.ended).toHaveLength(1));
   await link.quit();
   expect(small.ended).toHaveLength(2);
   expect(stateOf(id)?.state).toBe('idle');
 });
 
-test('a test tells why a server can’t be used, and keeps its key to itself', async () => {
+test('testing a connection reports why it failed, without quoting the key', async () => {
   small.unkind.key = 'Bearer right-key';
   const tested = await edit.testDraft(draft(small.url, { Authorization: 'Bearer other-key' }), null);
   expect(tested).toMatchObject({ ok: false, code: 'auth_required' });
@@ -197,11 +197,11 @@ test('a test tells why a server can’t be used, and keeps its key to itself', a
   expect(await edit.testDraft(draft(small.url), null)).toMatchObject({ code: 'unreachable' });
 });
 
-test('a key that expires shows at once, and so does a check that finds it valid again', async () => {
+test('an expired key is reported immediately, and a successful connection test reconnects the server', async () => {
   small.unkind.key = 'Bearer right-key';
   const id = await add(small.url, { Authorization: 'Bearer right-key' });
   small.unkind.key = 'Bearer next-key';
-  // Each of them tries anew, and lets the next try by itself wait longer.
+  // Each call tries to connect again, which doubles the pause before the next automatic retry.
   for (let i = 0; i < 5; i++) {
     expect(await service.service.mcp.call(id, 'read')).toMatchObject({ ok: false });
     await vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'auth_required' }));
@@ -211,7 +211,7 @@ test('a key that expires shows at once, and so does a check that finds it valid 
   await isRunning(id);
 });
 
-test('a call that runs goes on while another tool is refused, the key expires, and a new one is saved', async () => {
+test('a running call finishes although another tool is refused, the key expires or a new one is saved', async () => {
   small.unkind.key = 'Bearer old-key';
   const id = await add(small.url, { Authorization: 'Bearer old-key' });
   const call = (tool: string) => service.service.mcp.call(id, tool);
@@ -242,7 +242,7 @@ test('a call that runs goes on while another tool is refused, the key expires, a
   await during(async () => edit.saveServer(id, draft(small.url, { Authorization: null })));
 });
 
-test('another user neither sees nor uses nor takes what somebody else has set up', async () => {
+test('another person can’t see, use or change someone’s servers', async () => {
   small.unkind.key = 'Bearer right-key';
   const id = await add(small.url, { Authorization: 'Bearer right-key' });
   expect(readFileSync(file(), 'utf8')).not.toContain('right-key');
@@ -263,12 +263,12 @@ test('another user neither sees nor uses nor takes what somebody else has set up
   link.start();
   await isRunning(id);
   await link.stop();
-  // Nobody is known now: the person may still clear this computer.
+  // A server can be deleted even while the service hasn't confirmed who is signed in.
   expect(edit.forgetServer(id).servers).toEqual([]);
   expect(JSON.parse(readFileSync(file(), 'utf8')).secretEnc).toEqual({});
 });
 
-test('what was removed on another device goes from here, key and all, and nothing else', async () => {
+test('a server that was removed on another device is deleted here with its key, but no other is', async () => {
   const org = 'org_nordlicht';
   const key = { Authorization: 'Bearer some-key' };
   const ids = [await add(small.url, key), await add(small.url, key, org), await add(small.url, key, org)];
@@ -280,7 +280,7 @@ test('what was removed on another device goes from here, key and all, and nothin
 
   await link.stop();
   service.service.mcp.remove({ user, org: null }, own);
-  // One list is missing: it may stand there.
+  // One list can't be loaded, and the server might be in it.
   service.switches.set({ rules: [{ path: '/bolm/mcp-servers', org: 'personal', fail: { status: 500 } }] });
   service.requests.length = 0;
   link.start();
@@ -295,7 +295,7 @@ test('what was removed on another device goes from here, key and all, and nothin
   expect(Object.keys(JSON.parse(readFileSync(file(), 'utf8')).secretEnc)).toEqual([kept]);
 });
 
-/** For a server that offers no stream of events, whose end would show by itself. */
+/** Makes the server refuse event streams, so that no ending stream shows that it is gone. */
 const NO_STREAM = `import { Server } from 'node:http';
 const { emit } = Server.prototype;
 Server.prototype.emit = function (event, ...given) {
@@ -308,41 +308,44 @@ test.each([
   ['streamableHttp', '/mcp', ''],
   ['sse', '/sse', ''],
   ['streamableHttp', '/mcp', NO_STREAM],
-])('the official server by %s: used, killed, seen to be gone, back again', async (mode, path, change) => {
-  vi.useFakeTimers({ toFake: ['setInterval'] });
-  const { port } = small;
-  await small.close();
-  const program = createRequire(import.meta.url).resolve(
-    '@modelcontextprotocol/server-everything/dist/index.js',
-  );
-  let server: ChildProcess;
-  const run = async () => {
-    const env = { ...process.env, PORT: String(port) };
-    const changes = `--import=data:text/javascript,${encodeURIComponent(change)}`;
-    server = spawn(process.execPath, [changes, program, mode], { env, stdio: 'ignore' });
-    await vi.waitFor(() => fetch(`http://localhost:${port}`), 20_000);
-  };
-  const kill = async () => {
-    server.kill('SIGKILL');
-    await once(server, 'exit');
-  };
-  await run();
-  try {
-    const id = await add(`http://localhost:${port}${path}`);
-    const echo = () => service.service.mcp.call(id, 'echo', { message: 'Moin' });
-    expect(await echo()).toMatchObject({ ok: true, content: [{ type: 'text', text: 'Echo: Moin' }] });
-    await kill();
-    if (change) vi.advanceTimersByTime(20_000);
-    await vi.waitFor(
-      () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
-      20_000,
+])(
+  'a crash of the official server is noticed, and it is used again once it is back: %s',
+  async (mode, path, change) => {
+    vi.useFakeTimers({ toFake: ['setInterval'] });
+    const { port } = small;
+    await small.close();
+    const program = createRequire(import.meta.url).resolve(
+      '@modelcontextprotocol/server-everything/dist/index.js',
     );
-    // A call would connect anew by itself.
-    if (!change) expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
+    let server: ChildProcess;
+    const run = async () => {
+      const env = { ...process.env, PORT: String(port) };
+      const changes = `--import=data:text/javascript,${encodeURIComponent(change)}`;
+      server = spawn(process.execPath, [changes, program, mode], { env, stdio: 'ignore' });
+      await vi.waitFor(() => fetch(`http://localhost:${port}`), 20_000);
+    };
+    const kill = async () => {
+      server.kill('SIGKILL');
+      await once(server, 'exit');
+    };
     await run();
-    await isRunning(id);
-    expect(await echo()).toMatchObject({ ok: true });
-  } finally {
-    await kill();
-  }
-});
+    try {
+      const id = await add(`http://localhost:${port}${path}`);
+      const echo = () => service.service.mcp.call(id, 'echo', { message: 'Moin' });
+      expect(await echo()).toMatchObject({ ok: true, content: [{ type: 'text', text: 'Echo: Moin' }] });
+      await kill();
+      if (change) vi.advanceTimersByTime(20_000);
+      await vi.waitFor(
+        () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
+        20_000,
+      );
+      // Without event streams, no call is made here: it would itself reconnect.
+      if (!change) expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
+      await run();
+      await isRunning(id);
+      expect(await echo()).toMatchObject({ ok: true });
+    } finally {
+      await kill();
+    }
+  },
+);

@@ -15,9 +15,9 @@ import { mcpFile, secrets } from './store';
 const PUSH_MS = 50;
 const PREPARE_MS = 10_000;
 
-/** Those that are connected, or should be. */
+/** Servers by id that are connected, or should be. */
 const running = new Map<string, LocalServer>();
-/** The person is adding a server: the service must know this computer before it has one. */
+/** Whether the person is adding a server. The service must know this computer before its first server is saved. */
 let adding = false;
 let blocker: number | null = null;
 let push: NodeJS.Timeout | undefined;
@@ -46,7 +46,7 @@ const serversOf = (userId: string): LocalServerConfig[] =>
     .get('servers')
     .filter((server) => userId && server.userId === userId);
 
-/** Who is signed in here, as far as the service has said so. */
+/** Returns the id of the signed-in person; empty until the service has sent it. */
 export const currentUser = (): string => link.userId;
 
 function runningServer(config: LocalServerConfig): LocalServer {
@@ -70,7 +70,7 @@ async function answer(data: unknown): Promise<void> {
   const result = config
     ? await answerCall(request, runningServer(config)).catch(() => errorResult(id, 'failed'))
     : errorResult(id, 'unknown_server');
-  // Nobody else learns what was done for someone who has signed out.
+  // If someone else has signed in since, the result must not be sent over their connection.
   if (link.userId === userId) link.send('result', result);
 }
 
@@ -100,7 +100,7 @@ export function changed(): void {
   }, PUSH_MS);
 }
 
-/** An agent may want a server at any time: the computer doesn't fall asleep by itself. */
+/** If the person chose so, prevents the computer from sleeping, because an agent may call a server at any time. */
 function keepAwake(): void {
   const file = mcpFile();
   const wanted = file.get('enabled') && file.get('keepAwake') && file.get('servers').length > 0;
@@ -132,7 +132,7 @@ export function quit(): Promise<void> | undefined {
   return hasServers ? stopped : undefined;
 }
 
-/** Makes the service know this computer, as well as that is possible now. */
+/** Connects to the service, so that it knows this computer before a server is added. Waits ten seconds at most. */
 export async function prepare(): Promise<McpLocalState> {
   if (mcpFile().get('enabled')) {
     adding = true;
@@ -142,7 +142,7 @@ export async function prepare(): Promise<McpLocalState> {
   return getState();
 }
 
-/** Removes a server from this computer, its keys too. */
+/** Deletes a server and its keys from this computer. */
 export function forget(id: string): void {
   secrets.delete(id);
   mcpFile().set('servers', (all) => all.filter((server) => server.id !== id));
@@ -153,7 +153,7 @@ export function forgetAllOf(userId: string): void {
   for (const { id } of serversOf(userId)) forget(id);
 }
 
-/** What the person has removed on another device meanwhile would be used here unseen. */
+/** Deletes the servers that the person removed on another device: agents could otherwise still use them here. */
 async function forgetRemoved(): Promise<void> {
   const { userId } = link;
   const mine = serversOf(userId);
@@ -162,12 +162,12 @@ async function forgetRemoved(): Promise<void> {
   for (const { id } of mine) if (!known.has(id)) forget(id);
 }
 
-/** Connects a server at once that waits to be tried again. */
+/** Connects to a server immediately, even during the pause before a retry. */
 export const retry = (id: string): void => running.get(id)?.connectSoon();
 
-/** Connects a server anew after a change; without one, it is gone. */
+/** Reconnects to a server after its configuration changed. Without a configuration, only disconnects it. */
 export function restart(id: string, config?: LocalServerConfig): void {
-  // What an agent's call does already can't be taken back.
+  // After a change, running calls may finish: what they have already done can't be undone.
   void running.get(id)?.stop(config !== undefined);
   running.delete(id);
   if (config) runningServer(config).connectSoon();

@@ -11,8 +11,8 @@ interface Line {
 }
 
 /**
- * One server on this computer or in its network, and the connection that everybody shares. Whoever changes its
- * configuration stops it and makes a new one.
+ * One MCP server on this computer or in its network, with one connection for all calls. When its configuration
+ * changes, the instance is stopped and replaced.
  */
 export class LocalServer {
   state: 'idle' | 'starting' | 'running' | 'error' = 'idle';
@@ -26,11 +26,11 @@ export class LocalServer {
   constructor(
     readonly config: LocalServerConfig,
     private readonly headers: Record<string, string>,
-    /** `news` when the service should hear of it, too. */
+    /** `news` is true if the service should be notified too. */
     private readonly changed: (news: boolean) => void,
   ) {}
 
-  /** The connection, made if need be. What fails is tried again until it works. */
+  /** Returns the connection, and opens it if necessary. A failed attempt is repeated until one succeeds. */
   async connect(): Promise<LocalClient> {
     if (this.#stopped) throw new Error('stopped');
     this.#line ??= this.#open();
@@ -41,23 +41,23 @@ export class LocalServer {
     this.connect().catch(() => {});
   }
 
-  /** Gives a dead connection up; the next call makes another. One that was made meanwhile stays. */
+  /** Closes a dead connection, so that the next call opens a new one. If there is a new one already, it stays. */
   giveUp(client: LocalClient): void {
     if (this.#line?.client !== client) return;
-    // First, so that its end is no loss.
+    // Cleared before closing, so that the end isn't treated as a lost connection.
     this.#line = null;
-    // The server may have cut off a single call.
+    // Gently, because the server may have cut off only one of several calls.
     void client.close(true);
   }
 
-  /** Asks the server anew for its tools. */
+  /** Loads the list of tools from the server again. */
   async readTools(client: LocalClient): Promise<void> {
     await client.readTools();
     this.toolsCount = client.tools.length;
     this.changed(false);
   }
 
-  /** For good; done once the server has been told. `gently` lets the calls that run end first. */
+  /** Disconnects for good, and ends the session at the server. `gently` waits for running calls first. */
   async stop(gently = false): Promise<void> {
     this.#stopped = true;
     clearTimeout(this.#retry);
@@ -73,7 +73,7 @@ export class LocalServer {
         (error) => this.#failed(line, error),
       ),
     };
-    // While it is tried again, an error stays one.
+    // The state remains `error` during retries.
     if (this.state !== 'error') this.state = 'starting';
     this.changed(false);
     return line;
@@ -109,7 +109,7 @@ export class LocalServer {
     this.#line = null;
     this.state = 'error';
     this.lastError = problem;
-    // A call may have tried in between.
+    // An agent's call may have tried in the meantime and set a timer too.
     clearTimeout(this.#retry);
     this.#retry = setTimeout(() => this.connectSoon(), this.#pause);
     this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE_MS);

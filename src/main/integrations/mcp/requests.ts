@@ -6,7 +6,7 @@ export interface McpRequest {
   server_id: string;
   tool: string;
   arguments: Record<string, unknown>;
-  /** Milliseconds. */
+  /** Milliseconds since 1970. */
   expires_at: number | null;
 }
 
@@ -17,11 +17,11 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 function deadlineOf(value: unknown): number | null {
   const time = typeof value === 'string' ? Date.parse(value) : value;
   if (typeof time !== 'number' || !Number.isFinite(time)) return null;
-  // The service may count in seconds; as milliseconds these would lie in the first days of 1970.
+  // The service may send seconds. Read as milliseconds, they would be a date in January 1970.
   return typeof value === 'number' && time < 1e12 ? time * 1000 : time;
 }
 
-/** null when there is nobody to answer. */
+/** Returns null if the request has no valid id, because it can't be answered then. */
 export function parseRequest(data: unknown): McpRequest | null {
   if (!isRecord(data)) return null;
   const id = textOf(data.request_id).trim();
@@ -35,6 +35,6 @@ export function parseRequest(data: unknown): McpRequest | null {
   };
 }
 
-/** How long the call may take from now on. */
+/** Returns how many milliseconds the call may still take. */
 export const callBudget = ({ expires_at }: McpRequest, now: number): number =>
   expires_at === null ? CALL_TIMEOUT_MS : Math.min(CALL_TIMEOUT_MS, Math.max(0, expires_at - now));

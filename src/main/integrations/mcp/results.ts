@@ -1,11 +1,11 @@
 import type { CallFailure } from './failures';
 
 export const MAX_RESULT_BYTES = 2 * 1024 * 1024;
-/** Left for what stands around the text of a cut result. */
+/** Room for the JSON around the text of a shortened result. */
 const ENVELOPE_BYTES = 4096;
 const CUT_NOTE = '\n\n[truncated: the result was larger than 2 MB]';
 
-/** What a server answers to a call. */
+/** A server's response to a call. */
 export interface ToolAnswer {
   content?: unknown;
   structuredContent?: unknown;
@@ -25,23 +25,23 @@ export const errorResult = (request_id: string, error_code: CallFailure): McpRes
 
 const jsonBytes = (value: unknown) => Buffer.byteLength(JSON.stringify(value));
 
-/** The longest beginning that fits as JSON, where a line break or a quote takes two bytes. */
+/** Returns the longest beginning of a text that takes at most `limit` bytes as JSON, including escapes. */
 function cutToBytes(text: string, limit: number): string {
-  // No character takes less than a byte.
+  // Cut before encoding to save time: every character takes at least one byte.
   const json = Buffer.from(JSON.stringify(text.slice(0, limit)).slice(1, -1));
-  // Half a character at the end is held back, as if more were to come.
+  // With `stream`, the decoder leaves out an incomplete character at the end.
   let cut = new TextDecoder('utf-8', { ignoreBOM: true }).decode(json.subarray(0, limit), { stream: true });
   for (;;) {
     try {
       return JSON.parse(`"${cut}"`);
     } catch {
-      // It ends within an escape such as \u0007.
+      // The text ends within an escape such as \u0007.
       cut = cut.slice(0, -1);
     }
   }
 }
 
-/** Passes the answer on as it is, or only its text, cut, when it is too large for the service. */
+/** Returns the server's response unchanged, or only its shortened text if it is too large for the service. */
 export function okResult(request_id: string, answer: ToolAnswer): McpResult {
   let content: unknown[] = Array.isArray(answer.content) ? answer.content : [];
   if (content.length === 0 && answer.structuredContent !== undefined)

@@ -24,7 +24,7 @@ test('a deadline may come in seconds, milliseconds or as a date', () => {
   });
 });
 
-test('a result goes as it is up to the limit, and then as text that fits', () => {
+test('a result stays unchanged up to the size limit, and is shortened to text above it', () => {
   const answer = (text: string) => ({ content: [{ type: 'text', text }], isError: true });
   const room = MAX_RESULT_BYTES - bytes(okResult('r', answer('')));
   const exact = okResult('r', answer('x'.repeat(room)));
@@ -32,7 +32,7 @@ test('a result goes as it is up to the limit, and then as text that fits', () =>
     MAX_RESULT_BYTES,
     { request_id: 'r', ok: true, ...answer('x'.repeat(room)) },
   ]);
-  // Line breaks, quotes and control characters grow as JSON; a cat may be cut in two.
+  // Line breaks, quotes and control characters are longer as JSON, and an emoji could be cut in half.
   for (const text of [
     'x'.repeat(room + 1),
     '"\n'.repeat(2e6),
@@ -53,7 +53,7 @@ test('a result goes as it is up to the limit, and then as text that fits', () =>
   expect(structured.content).toEqual([{ type: 'text', text: '{"wind":4}' }]);
 });
 
-test('tools are brought into the form that the service takes', () => {
+test('a list of tools is converted to the form that the service accepts', () => {
   const many = Array.from({ length: 250 }, (_, i) => ({ name: `t${i}` }));
   expect(cleanTools(many)).toHaveLength(200);
   expect(
@@ -70,7 +70,7 @@ test('tools are brought into the form that the service takes', () => {
   ]);
 });
 
-test('a draft is cleaned, or refused with its reason', () => {
+test('the form of a server is cleaned, or refused with a reason', () => {
   const draft = { name: ' Haus ', url: ' http://localhost:1/mcp ', headers: { ' X-Key ': null, ' ': 'y' } };
   expect(cleanDraft(draft)).toEqual({
     ok: true,
@@ -87,7 +87,7 @@ test('a draft is cleaned, or refused with its reason', () => {
   ]);
 });
 
-test('keys are kept, replaced and dropped, and never stored in the clear', () => {
+test('keys can be kept, replaced and deleted, and are never stored unencrypted', () => {
   const store = new Map<string, string>();
   const cipher = {
     works: true,
@@ -116,7 +116,7 @@ test('keys are kept, replaced and dropped, and never stored in the clear', () =>
   expect([secrets.set('s', {}), store.size]).toEqual([[], 0]);
 });
 
-test('what a server says of other connections is no lost connection', () => {
+test('a server’s error about its own connections doesn’t count as a lost connection', () => {
   const said = Object.assign(new Error('connect ECONNREFUSED the database'), { code: -32603 });
   expect([classifyFailure(said), neverArrived(said)]).toEqual(['failed', false]);
   const unknown = Object.assign(new Error('Tool x not found'), { code: -32602 });

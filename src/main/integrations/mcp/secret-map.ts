@@ -1,5 +1,5 @@
 type Values = Record<string, string>;
-/** null keeps what is stored. */
+/** null keeps the stored value. */
 type NewValues = Record<string, string | null>;
 
 interface TextStore {
@@ -14,7 +14,7 @@ interface Cipher {
   decrypt(bytes: Buffer): string;
 }
 
-/** The header values of each server, encrypted. What can't be encrypted is not stored at all. */
+/** Stores the header values of each server encrypted. If encryption isn't available, it stores nothing. */
 export class SecretMap {
   constructor(
     private readonly store: TextStore,
@@ -40,9 +40,9 @@ export class SecretMap {
     }
   }
 
-  /** The names of the headers that have a value now. */
+  /** Stores header values, and returns the names of the headers that have one. */
   set(id: string, values: NewValues): string[] {
-    // Without encryption the stored values can't be read either: those that are to be kept would be lost.
+    // Without encryption, stored values can't be read either, so those that should be kept would be lost.
     if (Object.keys(values).length > 0 && !this.canEncrypt()) throw new Error('encryption_unavailable');
     const next = this.resolve(id, values);
     const names = Object.keys(next);
@@ -51,7 +51,7 @@ export class SecretMap {
     return names;
   }
 
-  /** The values to use, without storing anything. */
+  /** Replaces null by the stored values, without storing anything. */
   resolve(id: string | null, values: NewValues): Values {
     const stored = id ? this.get(id) : {};
     const used = Object.entries(values).map(([name, value]) => [name, value ?? stored[name]] as const);

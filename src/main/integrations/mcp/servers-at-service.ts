@@ -9,8 +9,8 @@ const records = z.array(z.object({ id: z.string() }));
 const answer = z.object({ servers: records });
 
 /**
- * The ids of all MCP servers that the service knows of whoever is signed in. Each belongs to one organisation or to
- * the person alone, so only all lists together tell that one is gone: fails when one of them is missing.
+ * Returns the ids of all MCP servers that the service has for the signed-in person. There is a list for each of their
+ * organisations and a personal one. Throws if one can't be loaded, because a missing server may be in it.
  */
 export async function serversAtService(): Promise<Set<string>> {
   const token = getAuthToken();

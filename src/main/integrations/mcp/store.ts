@@ -9,10 +9,10 @@ const keys = {
   linkId: z.string().catch(''),
   enabled: z.boolean().catch(true),
   keepAwake: z.boolean().catch(true),
-  /** Of everybody who uses this computer. */
+  /** The servers of all people who use this computer. */
   servers: z.unknown().transform(cleanStored),
   secretEnc: z.record(z.string(), z.unknown()).catch({}),
-  // Earlier builds kept the surroundings of programs here.
+  // Earlier versions stored environment variables here. They are deleted.
   envEnc: z.unknown(),
 };
 

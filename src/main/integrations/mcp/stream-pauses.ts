@@ -1,18 +1,18 @@
-/** So often in a row a server may end a stream of events without having said anything. */
+/** How many event streams in a row a server may end without a message before it has to wait. */
 const PATIENCE = 3;
 const FIRST_PAUSE_MS = 1000;
-/** A call's answer may come with the next stream. */
+/** Not longer, because the response to a call may arrive over the next stream. */
 const LONGEST_PAUSE_MS = 5000;
 const LONGEST_WISH_MS = 60_000;
 
 /**
- * Opens a connection's streams of events again when the server wants it, which may be at once. One that keeps ending
- * them without a message has to wait.
+ * Reopens the event streams of a connection after the pause that the server requests, which may be none. A server that
+ * keeps ending them without a message has to wait longer.
  */
 export class StreamPauses {
   #silent = 0;
 
-  /** The server has said something. */
+  /** Called when the server has sent a message. */
   heard = (): void => {
     this.#silent = 0;
   };

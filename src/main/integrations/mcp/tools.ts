@@ -20,7 +20,7 @@ function annotationsOf(value: unknown): Fields | undefined {
   return kept.length ? Object.fromEntries(kept.map((key) => [key, given[key]])) : undefined;
 }
 
-/** A server's own list of tools, in the form that the service takes. */
+/** Converts a server's list of tools to the form that the service accepts. */
 export function cleanTools(list: readonly unknown[]): McpTool[] {
   const tools = new Map<string, McpTool>();
   for (const raw of list.map(fieldsOf)) {
@@ -42,6 +42,6 @@ export function cleanTools(list: readonly unknown[]): McpTool[] {
   return [...tools.values()];
 }
 
-/** A second run does no harm. */
+/** Tells whether a second run of a tool does no harm. */
 export const isRepeatable = ({ annotations }: McpTool): boolean =>
   annotations?.readOnlyHint === true || annotations?.idempotentHint === true;

@@ -7,7 +7,7 @@ import { shell } from 'electron';
 
 export const SUPPORTED = process.platform === 'darwin' || process.platform === 'win32';
 
-/** Where the 1Password app keeps the library through which others speak with it. */
+/** Returns the possible paths of the library through which other programs communicate with the 1Password app. */
 function libraryPaths(): string[] {
   const home = homedir();
   if (process.platform === 'darwin') {
@@ -32,7 +32,7 @@ const PLACES: Record<OnePasswordPlace, string> = {
   ...ONE_PASSWORD_PAGES,
 };
 
-/** The page names a place and never an address. */
+/** Opens a place in 1Password or on its website. The page sends only the name of the place, never an address. */
 export function openPlace(place: OnePasswordPlace | undefined): boolean {
   if (!place) return false;
   void shell.openExternal(PLACES[place]).catch(() => {});

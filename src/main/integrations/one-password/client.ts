@@ -36,7 +36,7 @@ interface StateFilter {
   content: { active: boolean; archived: boolean };
 }
 
-/** What we use of 1Password's own client. It reaches the person's whole account. */
+/** The used part of 1Password's own client, which can access the person's whole account. */
 export interface SecretClient {
   vaults: { list(): Promise<Vault[]> };
   items: {
@@ -48,12 +48,12 @@ export interface SecretClient {
 
 let made: { account: string; client: Promise<SecretClient> } | null = null;
 
-/** The client of an account. 1Password asks the person to confirm a new one, so it is kept. */
+/** Returns the client of an account. It is reused, because 1Password asks the person to confirm each new one. */
 export function getClient(account: string): Promise<SecretClient> {
   if (made?.account === account) return made.client;
   const making = { account, client: create(account) };
   made = making;
-  // The person may have changed something in 1Password by the next time.
+  // After a failure, the next call creates a new client: the person may have changed a setting in 1Password by then.
   making.client.catch(() => {
     if (made === making) made = null;
   });
@@ -66,7 +66,7 @@ export function forgetClient(): void {
 
 async function create(account: string): Promise<SecretClient> {
   if (!appFound()) throw new Refusal('app_missing');
-  // It is large, and most people never need it.
+  // Loaded on demand, because the library is large and most people never need it.
   const sdk = await import('@1password/sdk');
   return sdk.createClient({
     auth: new sdk.DesktopAuth(account),

@@ -1,4 +1,4 @@
-/** What a request can fail with. The service finds the words for the agent, the page those for the person. */
+/** The codes of failed requests. The service turns them into texts for agents, the page into texts for people. */
 export type SecretCode =
   | 'not_connected'
   | 'bad_request'
@@ -19,7 +19,7 @@ export class Refusal extends Error {
   }
 }
 
-/** The first that fits. 1Password's own words go no further: they may quote what an item holds. */
+/** The first match decides. 1Password's own messages aren't passed on, because they may quote an item's content. */
 const SIGNS: [SecretCode, RegExp][] = [
   ['app_missing', /native library is not available|desktop application not found|app_missing/],
   ['denied', /denied|declined|cancel|rejected|not authori[sz]ed by user|user dismissed/],

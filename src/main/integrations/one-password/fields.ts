@@ -13,7 +13,7 @@ type Rule = (field: ItemField, item: Item) => boolean;
 const isFilled = ({ value }: ItemField) => typeof value === 'string' && value !== '';
 const isConcealed = (field: ItemField) => field.fieldType === 'Concealed' && isFilled(field);
 
-/** Tried one after the other: the first that some field meets decides. */
+/** In order of preference: the first rule that matches a field decides. */
 const RULES: Record<FieldKind, Rule[]> = {
   totp: [(field) => field.fieldType === 'Totp' && (isFilled(field) || field.details?.type === 'Otp')],
   username: [
@@ -37,7 +37,7 @@ export function pickField(item: Item, kind: FieldKind): ItemField | undefined {
   return undefined;
 }
 
-/** Of a one-time password the code of this moment, never the secret behind it. */
+/** Returns the value of a field. For a one-time password, this is the current code, never the secret behind it. */
 function readField(field: ItemField | undefined): string {
   if (field?.fieldType !== 'Totp') return field?.value ?? '';
   const { type, content } = field.details ?? {};
@@ -46,7 +46,7 @@ function readField(field: ItemField | undefined): string {
 
 export const pickValue = (item: Item, kind: FieldKind): string => readField(pickField(item, kind));
 
-/** Any field by its id or title, where ids go first. */
+/** Returns the value of the field with this id or title. Ids take precedence. */
 export function pickNamed(item: Item, name: unknown, section: unknown): string {
   const wanted = plain(name);
   const within = plain(section);

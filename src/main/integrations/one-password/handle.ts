@@ -9,7 +9,7 @@ type Params = Record<string, unknown>;
 
 const isKind = (field: unknown): field is FieldKind => FIELDS.includes(field as FieldKind);
 
-/** The service may ask for less than the person allows. */
+/** Applies the limits in the request, which may be stricter than what the person allows. */
 function checkRequire(require: unknown, item: Item, vault: VaultRef): void {
   if (typeof require !== 'object' || require === null) return;
   const { vaults, tag } = require as Params;
@@ -24,7 +24,7 @@ async function resolveField(client: SecretClient, chosen: readonly VaultRef[], p
   const { field, name, section, require } = params;
   if (field === 'named' ? !plain(name) : !isKind(field)) throw new Refusal('bad_request');
   const { item, vault } = await findItem(client, chosen, params.item);
-  // Whatever the search may have missed: nothing leaves a vault that wasn't chosen.
+  // Checked again after the search, because nothing may leave a vault that the person didn't choose.
   const allowed = chosen.some(({ id }) => id === vault.id) && (!item.vaultId || item.vaultId === vault.id);
   if (!allowed) throw new Refusal('vault_not_allowed');
   checkRequire(require, item, vault);
@@ -53,10 +53,10 @@ export const isOperation = (name: string): name is Operation => Object.hasOwn(OP
 
 export const refused = (code: SecretCode) => ({ ok: false as const, code });
 
-/** The plain answer. A field's value stands in it only after `resolve`. */
+/** The answer before encryption. Only the one to `resolve` contains the value of a field. */
 export type SecretOutcome = Awaited<ReturnType<(typeof OPERATIONS)[Operation]>> | ReturnType<typeof refused>;
 
-/** Answers one request from the chosen vaults, whatever else the client could reach. Never fails. */
+/** Answers one request, only from the chosen vaults although the client can access all of them. Never rejects. */
 export async function handle(
   client: SecretClient,
   chosen: readonly VaultRef[],

@@ -5,7 +5,7 @@ import { pickField } from './fields';
 import { matchVault, plain, vaultSets } from './vaults';
 
 const MAX_ITEMS = 50;
-/** Marks what an agent may use in its terminal. */
+/** The tag of items that agents may use in their terminal. */
 const TERMINAL_TAG = 'zavi-terminal';
 const ACTIVE_ONLY = { type: 'ByState' as const, content: { active: true, archived: false } };
 const ITEM_ID_RE = /^[a-z0-9]{26}$/;
@@ -28,7 +28,7 @@ const websitesOf = (item: ItemOverview): string[] => [
   ...new Set(urlsOf(item).flatMap((url) => originOf(url) ?? [])),
 ];
 
-/** All that an agent learns of an item before it asks for a value. */
+/** Returns everything that an agent may know about an item before it requests a value. */
 function describeItem(overview: ItemOverview, vault: VaultRef, item?: Item) {
   const websites = websitesOf(overview);
   return {
@@ -48,7 +48,7 @@ function describeItem(overview: ItemOverview, vault: VaultRef, item?: Item) {
   };
 }
 
-/** By their ids; those that can't be read are missing. */
+/** Loads items with their fields, and returns them by id. Items that can't be read are left out. */
 async function fullItems(client: SecretClient, vault: string, ids: string[]): Promise<Map<string, Item>> {
   const items = new Map<string, Item>();
   if (ids.length === 0) return items;
@@ -96,7 +96,7 @@ export async function listItems(
   };
 }
 
-/** By "item" or "vault/item", each an id or a title. */
+/** Finds an item by "item" or "vault/item", where each part is an id or a title. */
 export async function findItem(client: SecretClient, chosen: readonly VaultRef[], reference: unknown) {
   const text = typeof reference === 'string' ? reference.trim() : '';
   if (!text) throw new Refusal('bad_request');
@@ -110,7 +110,7 @@ export async function findItem(client: SecretClient, chosen: readonly VaultRef[]
   for (const vault of vaults) {
     const items = await client.items.list(vault.id, ACTIVE_ONLY);
     if (items.some(({ id }) => id === wanted)) return get(vault, wanted);
-    // Whoever can write into a vault could give an item the id of another as its title.
+    // Titles that look like an id don't count: someone could name their item after the id of another one.
     if (ITEM_ID_RE.test(wanted)) continue;
     const named = items.filter(({ title }) => title?.toLowerCase() === wanted.toLowerCase());
     titled.push(...named.map(({ id }) => ({ vault, id })));

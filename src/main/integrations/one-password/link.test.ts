@@ -65,11 +65,11 @@ afterEach(async () => {
   await setup.disconnectLink();
   uninstall();
   rmSync(join(app.getPath('userData'), 'onepassword.json'), { force: true });
-  // Neither a log nor the page ever gets a value.
+  // No password may appear in the log or in a message to the page.
   expect(inspect([printed, told], { depth: 9, maxArrayLength: null })).not.toContain(SECRET.slice(0, 12));
 });
 
-test('an agent gets a password out of a chosen vault, and nothing out of the others', async () => {
+test('an agent gets passwords from the chosen vaults only', async () => {
   await setUp();
   expect(await ask()).toMatchObject({ ok: true, value: SECRET });
   expect(link.getState()).toMatchObject({ enabled: true, lastCode: null, account: 'Mira', otherUser: false });
@@ -81,11 +81,11 @@ test('an agent gets a password out of a chosen vault, and nothing out of the oth
   expect(link.getState().lastCode).toBe('vault_not_allowed');
   account.unkind.fails = `account is locked: ${SECRET}`;
   expect(await ask()).toEqual({ ok: false, code: 'locked' });
-  // 1Password had to ask the person only once.
+  // 1Password asked the person to confirm only once.
   expect(account.asked.filter((call) => call === 'confirm')).toHaveLength(1);
 });
 
-test('one waits for the person, the next for its turn; too late is too late', async () => {
+test('requests run one after another, and fail when their time is up', async () => {
   await setUp();
   let confirm = () => {};
   account.unkind.confirmed = new Promise((done) => {
@@ -100,11 +100,11 @@ test('one waits for the person, the next for its turn; too late is too late', as
   ]);
   expect(account.asked).toHaveLength(before + 1);
   confirm();
-  // Far beyond what a timer can hold.
+  // Read as seconds, this deadline is too far away for a timer.
   expect(await ask(PASSWORD, { expires_at: Date.now() })).toMatchObject({ ok: true });
 });
 
-test('what the person takes back while 1Password still asks is not given out', async () => {
+test('no password is sent if the person removes its vault while 1Password asks them to confirm', async () => {
   await setUp();
   let confirm = () => {};
   account.unkind.confirmed = new Promise((done) => {
@@ -118,7 +118,7 @@ test('what the person takes back while 1Password still asks is not given out', a
   expect(await asked).toEqual({ ok: false, code: 'not_connected' });
 });
 
-test('another user gets nothing, changes nothing, and may take over only by unlinking first', async () => {
+test('another person can neither use nor change the link, but can disconnect it and set up their own', async () => {
   await setUp();
   const { linkId } = link.getState();
   await signIn('tom@example.com');
@@ -129,7 +129,7 @@ test('another user gets nothing, changes nothing, and may take over only by unli
   expect(await ask(PASSWORD, {}, 'u_tom')).toEqual({ ok: false, code: 'not_connected' });
   expect(account.asked).toHaveLength(before);
   expect(() => setup.saveLink(AGENTS)).toThrow('other_user');
-  // What 1Password allowed the one, it is asked again for the other.
+  // 1Password has to ask for confirmation again for the other person.
   const confirmations = () => account.asked.filter((call) => call === 'confirm').length;
   const confirmed = confirmations();
   await setup.connectAccount('Mira');
@@ -137,7 +137,7 @@ test('another user gets nothing, changes nothing, and may take over only by unli
 
   await signIn('mira@example.com');
   setup.authChanged();
-  // Nobody knows yet who that is.
+  // The service hasn't confirmed yet who is signed in.
   expect(() => setup.saveLink(AGENTS)).toThrow('other_user');
   await isOnline();
   expect(await ask()).toMatchObject({ ok: true });
@@ -150,7 +150,7 @@ test('another user gets nothing, changes nothing, and may take over only by unli
   expect(await ask(PASSWORD, {}, 'u_tom')).toMatchObject({ ok: true });
 });
 
-test('a computer that has slept is there again at once, whatever became of its old line', async () => {
+test('the link reconnects immediately after the computer has slept', async () => {
   await setUp();
   const { powerMonitor } = await import('electron');
   powerMonitor.emit('resume');
@@ -159,7 +159,7 @@ test('a computer that has slept is there again at once, whatever became of its o
   expect(await ask()).toMatchObject({ ok: true });
 });
 
-test('whoever signs in next does not inherit a link that nobody has claimed', async () => {
+test('a link that was set up while nobody was signed in is removed at the next sign-in', async () => {
   session.token = null;
   setup.saveLink(AGENTS);
   await signIn('tom@example.com');
@@ -167,7 +167,7 @@ test('whoever signs in next does not inherit a link that nobody has claimed', as
   await vi.waitFor(() => expect(link.getState()).toMatchObject({ enabled: false, vaults: [] }));
 });
 
-test('a setup that can’t work says why', async () => {
+test('a failed setup returns the reason', async () => {
   expect(await setup.connectAccount(' ')).toEqual({ ok: false, code: 'account_missing' });
   account.unkind.fails = 'IPC operation failed: -3';
   expect(await setup.connectAccount('Mira')).toEqual({ ok: false, code: 'sdk_off' });

@@ -17,9 +17,9 @@ import { secretsFile } from './store';
 
 const SHORTEST_MS = 1000;
 
-/** The code of the last answer, while that was a failure. */
+/** The error code of the last request; null if it succeeded. */
 let lastCode: string | null = null;
-/** Changes with whatever the person allows, and with who is signed in: what was asked before is void then. */
+/** Replaced whenever the setup or the signed-in person changes, which makes earlier requests void. */
 let permission = {};
 
 const link = new ServiceLink('secrets', {
@@ -40,13 +40,13 @@ const aboutThisComputer = () => ({
   app_version: app.getVersion(),
 });
 
-/** Somebody else has set the link up, or had until they ended it. */
+/** Tells whether somebody else has set the link up, even if they have disconnected it since. */
 function isOfOther(userId: string): boolean {
   const owner = secretsFile().get('ownerUserId');
   return Boolean(owner && userId) && owner !== userId;
 }
 
-/** Whoever is signed in is the person who has set the link up. */
+/** Tells whether the signed-in person is the one who set the link up. */
 export const isOwner = (): boolean => link.userId !== '' && link.userId === secretsFile().get('ownerUserId');
 
 async function answer(data: unknown): Promise<void> {
@@ -66,13 +66,13 @@ async function answer(data: unknown): Promise<void> {
     const sealed = seal(key, outcome, request_id);
     if (link.userId === userId) link.send('result', { request_id, sealed });
   } catch {
-    // Not a key: nobody could read an answer.
+    // The key is invalid, so nobody could read an answer.
   }
   if ('value' in outcome) outcome.value = '';
   broadcast();
 }
 
-/** Within the time for which the service waits. 1Password may ask the person first. */
+/** Performs a request within the time that the service waits. 1Password may first ask the person to confirm. */
 async function perform(
   { op, params, expires }: SecretRequest,
   isAllowed: () => boolean,
@@ -113,7 +113,7 @@ function broadcast(): void {
   sendTo('main', 'bolm:op-state', getState());
 }
 
-/** Connects if the person has set it up. What they allowed before counts no more. */
+/** Connects if the link is set up. Requests from before become void. */
 export function start(): void {
   permission = {};
   if (SUPPORTED && secretsFile().get('enabled')) link.start();
@@ -125,7 +125,7 @@ export async function stop(): Promise<void> {
   await link.stop();
 }
 
-/** Done once the service can know that this computer has gone. */
+/** Notifies the service that this computer leaves, then disconnects. */
 export async function sayGoodbye(): Promise<void> {
   link.send('bye', { link_id: secretsFile().get('linkId') });
   lastCode = null;

@@ -4,11 +4,11 @@ const LASTS_MS = 20_000;
 
 export interface SecretRequest {
   request_id: string;
-  /** Belongs to the call that waits for the answer. */
+  /** Encrypts the answer, so that only the call that waits for it can read it. */
   key: string;
   op: string;
   params: Record<string, unknown>;
-  /** Milliseconds. */
+  /** Milliseconds since 1970. */
   expires: number;
 }
 
@@ -18,7 +18,7 @@ const recordOf = (value: unknown) =>
     ? (value as Record<string, unknown>)
     : {};
 
-/** null when there is nobody to answer. */
+/** Returns null if the request has no valid id or no key, because it can't be answered then. */
 export function parseRequest(data: unknown): SecretRequest | null {
   const { request_id, key, op, params, expires_at } = recordOf(data);
   if (!/^[\da-f-]{36}$/i.test(textOf(request_id)) || !textOf(key)) return null;

@@ -15,49 +15,65 @@ const ask = (op: string, params: object, account = testAccount()) =>
   handle(account.client, CHOSEN, op, params as Record<string, unknown>);
 
 test.each<[string, object, object]>([
-  ['a title', { item: 'shop', field: 'password' }, { value: SECRET, vault_title: 'Zavi Bolm' }],
-  ['a vault and a title', { item: 'TEAM/mail', field: 'username' }, { value: 'mira', vault_id: 'team' }],
-  ['a title of two vaults', { item: 'mail', field: 'password' }, { code: 'ambiguous' }],
+  ['an item by its title', { item: 'shop', field: 'password' }, { value: SECRET, vault_title: 'Zavi Bolm' }],
+  [
+    'an item by vault and title',
+    { item: 'TEAM/mail', field: 'username' },
+    { value: 'mira', vault_id: 'team' },
+  ],
+  ['a title that exists in two vaults', { item: 'mail', field: 'password' }, { code: 'ambiguous' }],
   ['a title that looks like an id', { item: ID_LIKE_TITLE, field: 'password' }, { code: 'not_found' }],
-  ['another vault', { item: 'Privat/Bank', field: 'password' }, { code: 'vault_not_allowed' }],
-  ['an item of another vault', { item: 'Bank', field: 'password' }, { code: 'not_found' }],
-  ['a vault that is not there', { item: 'None/Bank', field: 'password' }, { code: 'not_found' }],
-  ['nothing', { item: ' ', field: 'password' }, { code: 'bad_request' }],
-  ['another field', { item: 'shop', field: 'notes' }, { code: 'bad_request' }],
+  ['a vault that wasn’t chosen', { item: 'Privat/Bank', field: 'password' }, { code: 'vault_not_allowed' }],
+  ['a title that exists only in such a vault', { item: 'Bank', field: 'password' }, { code: 'not_found' }],
+  ['a vault that doesn’t exist', { item: 'None/Bank', field: 'password' }, { code: 'not_found' }],
+  ['no item', { item: ' ', field: 'password' }, { code: 'bad_request' }],
+  ['an unsupported field', { item: 'shop', field: 'notes' }, { code: 'bad_request' }],
   ['a password by its German title', { item: 'door', field: 'password' }, { value: SECRET }],
   ['a missing field', { item: 'door', field: 'username' }, { code: 'field_missing' }],
-  ['a code', { item: 'shop', field: 'totp' }, { value: '123456' }],
-  ['a code that can’t be made', { item: 'shop', field: 'named', name: 'stale' }, { code: 'field_missing' }],
-  ['a name twice', { item: 'shop', field: 'named', name: 'api' }, { code: 'ambiguous' }],
-  ['a name in a section', { item: 'shop', field: 'named', name: 'api', section: 'live' }, { value: 'key-b' }],
+  ['a one-time password', { item: 'shop', field: 'totp' }, { value: '123456' }],
   [
-    'a section that is not there',
+    'an invalid one-time password',
+    { item: 'shop', field: 'named', name: 'stale' },
+    { code: 'field_missing' },
+  ],
+  ['a field name that exists twice', { item: 'shop', field: 'named', name: 'api' }, { code: 'ambiguous' }],
+  [
+    'a field in a section',
+    { item: 'shop', field: 'named', name: 'api', section: 'live' },
+    { value: 'key-b' },
+  ],
+  [
+    'a section that doesn’t exist',
     { item: 'shop', field: 'named', name: 'api', section: 'x' },
     { code: 'field_missing' },
   ],
   [
-    'less than the person allows',
+    'an item outside the vaults that the request names',
     { item: 'team/mail', field: 'password', require: { vaults: ['agents'] } },
     { code: 'vault_not_allowed' },
   ],
   [
-    'no vault at all',
+    'an item although the request names no vault',
     { item: 'shop', field: 'password', require: { vaults: [] } },
     { code: 'vault_not_allowed' },
   ],
   [
-    'what is not for the terminal',
+    'an item without the required tag',
     { item: 'door', field: 'password', require: { tag: 'zavi-terminal' } },
     { code: 'terminal_not_allowed' },
   ],
-  ['what is', { item: 'shop', field: 'password', require: { tag: 'zavi-terminal' } }, { value: SECRET }],
-])('an agent asks for %s', async (_, params, expected) => {
+  [
+    'an item with the required tag',
+    { item: 'shop', field: 'password', require: { tag: 'zavi-terminal' } },
+    { value: SECRET },
+  ],
+])('gives the right answer when an agent requests %s', async (_, params, expected) => {
   const account = testAccount();
   expect(await ask('resolve', params, account)).toMatchObject(expected);
   expect(account.asked.filter((call) => call.includes('private'))).toEqual([]);
 });
 
-test('an item that says it lies elsewhere gives nothing away', async () => {
+test('refuses an item that claims to be in another vault', async () => {
   const account = testAccount();
   const { get } = account.client.items;
   account.client.items.get = async (...which) => ({ ...(await get(...which)), vaultId: 'private' });
@@ -67,7 +83,7 @@ test('an item that says it lies elsewhere gives nothing away', async () => {
   });
 });
 
-test('a list describes what there is, without a value, and says when that is not all', async () => {
+test('a list describes items without their values, and says if it is incomplete', async () => {
   const account = testAccount();
   const vaults = [
     { id: 'agents', title: 'Zavi Bolm' },
@@ -106,7 +122,7 @@ test('a list describes what there is, without a value, and says when that is not
   expect(JSON.stringify(all)).not.toContain(JSON.stringify(SECRET).slice(1, -1));
 });
 
-test('without a chosen vault nobody asks 1Password', async () => {
+test('1Password isn’t called without a chosen vault or for an unknown operation', async () => {
   const { client, asked } = testAccount();
   expect(await handle(client, [], 'vaults', {})).toEqual({ ok: false, code: 'not_connected' });
   expect(await handle(client, CHOSEN, 'toString', {})).toEqual({ ok: false, code: 'bad_request' });
@@ -124,7 +140,7 @@ test.each([
   [new DesktopSessionExpiredError('?'), 'locked'],
   [new Error('Timed out'), 'locked'],
   [Object.assign(new Error('rate limit'), { code: 'E_SECRET' }), 'failed'],
-])('%s is %s', (error, code) => expect(classifyError(error)).toBe(code));
+])('the error "%s" has the code %s', (error, code) => expect(classifyError(error)).toBe(code));
 
 test.each([
   ['Shop.example/a?b', 'https://shop.example'],
@@ -135,7 +151,7 @@ test.each([
   ['', null],
 ])('%s has the origin %s', (text, origin) => expect(originOf(text)).toBe(origin));
 
-test('the chosen vaults are cleaned', () => {
+test('invalid, repeated and surplus vaults are dropped', () => {
   const many = Array.from({ length: 30 }, (_, n) => ({ id: `v${n}`, title: 'x'.repeat(200) }));
   expect(cleanVaults([{ id: ' a ' }, { id: 'a' }, { id: 7 }, null, { id: 'x'.repeat(65) }])).toEqual([
     { id: 'a', title: '' },

@@ -8,10 +8,10 @@ import { serial } from './serial';
 import { cleanAccount, secretsFile } from './store';
 import { accountVaults, cleanVaults } from './vaults';
 
-/** The person looks for their phone, their glasses, their finger. */
+/** Time for the person to unlock 1Password and confirm. */
 const CONFIRM_MS = 90_000;
 
-/** Lets the person choose among the vaults of an account. 1Password asks them to confirm. */
+/** Returns the vaults of an account for the person to choose from. 1Password asks them to confirm. */
 export async function connectAccount(name: string): Promise<OnePasswordConnectResult> {
   const account = cleanAccount(name);
   if (!account) return { ok: false, code: 'account_missing' };
@@ -32,7 +32,7 @@ export function saveLink(choice: { account: string; vaults: VaultRef[] }): OnePa
   const vaults = cleanVaults(choice.vaults);
   if (vaults.length === 0) throw new Error('vaults');
   const file = secretsFile();
-  // Else the agents of whoever set it up would get into this person's vaults.
+  // Otherwise, the agents of the person who set up the link could use this person's vaults.
   if (file.get('enabled') && file.get('ownerUserId') && !isOwner()) throw new Error('other_user');
   file.set('account', cleanAccount(choice.account));
   file.set('vaults', vaults);
@@ -52,7 +52,7 @@ export async function disconnectLink(): Promise<OnePasswordState> {
   return getState();
 }
 
-/** With the name of the account, which otherwise stays to be offered again. */
+/** Disconnects the person's link and deletes the account name, which otherwise stays as a suggestion. */
 export function forgetLinkOf(userId: string): void {
   const owner = secretsFile().get('ownerUserId');
   if (owner && owner !== userId) return;
@@ -61,12 +61,12 @@ export function forgetLinkOf(userId: string): void {
   secretsFile().set('ownerUserId', '');
 }
 
-/** The link is its owner's: whoever signs in now has to be known first. */
+/** Reconnects after a sign-in or sign-out, because the link works only for the person who set it up. */
 export function authChanged(): void {
   const file = secretsFile();
-  // It shows the vaults of an account that 1Password opened for somebody else.
+  // 1Password allowed this client to access the account for the previous person.
   forgetClient();
-  // Set up, but the service has never said for whom. The next person must not inherit it.
+  // The link is set up, but the service hasn't confirmed for whom. The next person must not inherit it.
   if (file.get('enabled') && !file.get('ownerUserId')) void disconnectLink();
   else {
     void stop();

@@ -9,10 +9,10 @@ export const cleanAccount = (name: string): string => name.trim().slice(0, LONGE
 const keys = {
   linkId: z.string().catch(''),
   enabled: z.boolean().catch(false),
-  /** Outlives the link: the page offers it again. */
+  /** Kept after disconnecting, because the page suggests it again. */
   account: z.string().catch('').transform(cleanAccount),
   vaults: z.unknown().transform(cleanVaults),
-  /** The service's user for whom the link works; empty until the service has named them. */
+  /** Id of the person who set up the link; empty until the service has confirmed who that is. */
   ownerUserId: z.string().catch(''),
 };
 

@@ -5,7 +5,7 @@ import { Refusal } from './failures';
 const MAX_VAULTS = 20;
 const LONGEST = { id: 64, title: 120 };
 
-/** The chosen vaults, from whatever was stored or sent. */
+/** Reads the chosen vaults from stored or received data, and drops invalid ones. */
 export function cleanVaults(raw: unknown): VaultRef[] {
   const vaults = new Map<string, VaultRef>();
   for (const entry of Array.isArray(raw) ? raw : []) {
@@ -17,7 +17,7 @@ export function cleanVaults(raw: unknown): VaultRef[] {
   return [...vaults.values()];
 }
 
-/** All of them: the person is choosing. */
+/** Returns all vaults of the account, for the person to choose from. */
 export async function accountVaults(client: SecretClient): Promise<AccountVault[]> {
   const vaults = await client.vaults.list();
   return vaults.map(({ id, title, activeItemCount: items }) => ({
@@ -29,7 +29,7 @@ export async function accountVaults(client: SecretClient): Promise<AccountVault[
 
 interface VaultSets {
   all: VaultRef[];
-  /** Those that agents may use. */
+  /** The vaults that agents may use. */
   visible: VaultRef[];
 }
 
@@ -40,7 +40,7 @@ export async function vaultSets(client: SecretClient, chosen: readonly VaultRef[
 
 export const plain = (text: unknown): string => (typeof text === 'string' ? text.trim().toLowerCase() : '');
 
-/** The vaults that an id or title means; none given means all. */
+/** Returns the vaults with this id or title that agents may use, or all of these if none is given. */
 export function matchVault({ all, visible }: VaultSets, reference: unknown): VaultRef[] {
   const wanted = plain(reference);
   if (!wanted) return visible;

@@ -10,32 +10,32 @@ interface Call {
 
 export const EVENT = 'data: {"jsonrpc":"2.0","method":"notifications/message","params":{"data":1}}\n\n';
 
-/** An MCP server that does what no good one does. */
+/** Starts a small MCP server that tests can make misbehave. */
 export async function startSmallServer(port = 0) {
   const unkind = {
-    /** The header value that it wants. */
+    /** The `Authorization` header that it requires. */
     key: '',
-    /** A tool that it lets nobody use. */
+    /** A tool that it refuses to run. */
     forbids: '',
-    /** How long a tool runs. */
+    /** Milliseconds that a call takes. */
     slow: 0,
-    /** Answers nothing any more. */
+    /** Never responds. */
     silent: false,
-    /** Answers as a web page would. */
+    /** Responds with a web page. */
     page: false,
-    /** Cuts the line once a tool has run. */
+    /** Closes the connection after a tool has run, without a response. */
     cuts: false,
-    /** Begins an answer of this type and never ends it. */
+    /** Responds to calls with endless content of this type. */
     endless: '',
-    /** All that a stream of events says before it ends. */
+    /** The whole content of each event stream, which then ends. */
     restless: '',
-    /** Answers a call with one event after the other, none of which is the answer. */
+    /** Responds to calls with endless events, none of which is the result. */
     chatty: false,
-    /** How much room the schema of each tool takes. */
+    /** Characters in the schema of each tool. */
     wordy: 0,
   };
   let streams = 0;
-  /** Sessions that their client has ended. */
+  /** Ids of the sessions that the client has ended. */
   const ended: string[] = [];
   const ran: string[] = [];
   const sessions = new Set<string>();
@@ -51,7 +51,7 @@ export async function startSmallServer(port = 0) {
       capabilities: { tools: {} },
       serverInfo: { name: 'small', version: '1', title: 'Kleiner Server' },
     }),
-    // One tool to a page.
+    // Each page of the list has one tool.
     'tools/list': ({ params }) => {
       const at = Number(params?.cursor ?? 0);
       const inputSchema = { type: 'object', description: 'x'.repeat(unkind.wordy) };
@@ -66,7 +66,7 @@ export async function startSmallServer(port = 0) {
     },
   };
 
-  /** How much of an endless answer was taken. */
+  /** Characters sent in endless responses. */
   let flooded = 0;
   function flood(response: ServerResponse, part = 'x'.repeat(2 ** 20)) {
     const more = () => {
@@ -124,11 +124,11 @@ export async function startSmallServer(port = 0) {
     url: `http://127.0.0.1:${taken}/mcp`,
     port: taken,
     unkind,
-    /** The tools that have run, in their order. */
+    /** Names of the tools that have run, in this order. */
     ran,
     flooded: () => flooded,
     streams: () => streams,
-    /** What it can do; may change at any time. */
+    /** Tests may change the tools at any time. */
     tools,
     ended,
     forgetSessions: () => sessions.clear(),

@@ -1,11 +1,11 @@
 import type { Item, ItemField, SecretClient } from '../client';
 
-/** Nothing that leaves the application may hold it, unless it is sealed. */
+/** A password that may leave the application only encrypted. */
 export const SECRET = 'correct-horse-1/ß"';
 const OTP_SEED = 'otpauth://totp/x?secret=SEEDSEED';
 
 const id = (name: string) => name.padEnd(26, '0').slice(0, 26);
-/** What nobody may find by its title. */
+/** A title that looks like an id. No item may be found by it. */
 export const ID_LIKE_TITLE = id('gone');
 
 const field = (name: string, fieldType: string, value: string, more: Partial<ItemField> = {}): ItemField => ({
@@ -30,7 +30,7 @@ function login(vaultId: string, title: string, more: Partial<Item> = {}): Item {
   };
 }
 
-/** An account with three vaults, and what happened to it. */
+/** Returns a simulated 1Password account with three vaults, and a list of the calls that it received. */
 export function testAccount() {
   const items = [
     login('agents', 'Shop', {
@@ -55,9 +55,9 @@ export function testAccount() {
   ];
   const asked: string[] = [];
   const unkind = {
-    /** What 1Password fails with. */
+    /** The error message of all calls; empty to let them succeed. */
     fails: '',
-    /** Settles once the person has confirmed. */
+    /** Resolves once the person has confirmed. */
     confirmed: Promise.resolve(),
   };
 

@@ -15,8 +15,8 @@ interface Params {
 }
 
 /**
- * Puts a 1Password app on this machine: the library through which 1Password's own client speaks with it. Everything
- * above is the real thing.
+ * Simulates an installed 1Password app by replacing the library through which 1Password's own client communicates with
+ * it. The client itself is the real one.
  */
 export function installApp({ client, unkind, asked }: TestAccount): () => void {
   const { existsSync } = fs;
