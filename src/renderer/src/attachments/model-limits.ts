@@ -35,8 +35,8 @@ function checkScene(text: string, bytes: number): void {
   const nodes = listOf(file.nodes);
   if (accessors.some((one) => countOf(one) > bytes)) throw tooMuch();
   // These accessors take memory although the file contains no data for them.
-  const invented = accessors.filter((one) => one.bufferView === undefined || isRecord(one.sparse));
-  checkPoints(invented.reduce((sum, one) => sum + countOf(one), 0));
+  const withoutData = accessors.filter((one) => one.bufferView === undefined || isRecord(one.sparse));
+  checkPoints(withoutData.reduce((sum, one) => sum + countOf(one), 0));
 
   const sizeOf = (indices: unknown[]) =>
     Math.max(0, ...indices.map((index) => countOf(accessors[Number(index)])));

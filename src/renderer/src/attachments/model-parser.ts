@@ -46,7 +46,7 @@ export const materialsOf = (mesh: Mesh): Material[] => [mesh.material].flat();
 
 export const isMesh = (object: Object3D): object is Mesh => 'isMesh' in object && object.isMesh === true;
 
-function drawn({ kind, attributes }: Shape, tint: string): Object3D {
+function buildObject({ kind, attributes }: Shape, tint: string): Object3D {
   const geometry = new BufferGeometry();
   for (const [name, [size, values]] of Object.entries(attributes)) {
     geometry.setAttribute(name, new BufferAttribute(values, size));
@@ -59,13 +59,13 @@ function drawn({ kind, attributes }: Shape, tint: string): Object3D {
 }
 
 export function buildModel(shapes: readonly Shape[], format: 'stl' | 'obj', tint: string): Object3D {
-  const model = new Group().add(...shapes.map((shape) => drawn(shape, tint)));
+  const model = new Group().add(...shapes.map((shape) => buildObject(shape, tint)));
   // STL files use Z as the upward axis, the scene uses Y.
   if (format === 'stl') model.rotation.x = -Math.PI / 2;
   return new Group().add(model);
 }
 
-function readBeside(bytes: ArrayBuffer, format: 'stl' | 'obj', signal?: AbortSignal): Promise<Shape[]> {
+function readInWorker(bytes: ArrayBuffer, format: 'stl' | 'obj', signal?: AbortSignal): Promise<Shape[]> {
   const worker = new Worker(new URL('./model-worker.ts', import.meta.url), { type: 'module' });
   const ends = AbortSignal.any([AbortSignal.timeout(LONGEST_READ_MS), ...(signal ? [signal] : [])]);
   return new Promise<Shape[]>((resolve, reject) => {
@@ -89,5 +89,5 @@ export async function parseModel(
   checkModel(bytes, format);
   if (format === 'glb') return parseScene(bytes);
   if (format === 'gltf') return parseScene(new TextDecoder().decode(bytes));
-  return buildModel(await readBeside(bytes, format, signal), format, tint);
+  return buildModel(await readInWorker(bytes, format, signal), format, tint);
 }

@@ -53,14 +53,14 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
         fetchBytes(url, left.signal),
       ]);
       if (left.signal.aborted) return;
-      const wentWell = startTrial(url);
+      const endTrial = startTrial(url);
       const handle = await mountModelViewer(element, bytes, {
         name,
         format: modelFormatOf(name, mime) ?? undefined,
         autoRotate: !matchMedia('(prefers-reduced-motion: reduce)').matches,
         onLost: () => setSeen(false),
         signal: left.signal,
-      }).finally(wentWell);
+      }).finally(endTrial);
       if (left.signal.aborted) return handle.dispose();
       viewer.current = handle;
       setState('ready');

@@ -6,7 +6,7 @@ import { checkPoints } from './model-limits';
 /** A shape as plain numbers, which a worker can transfer. */
 export interface Shape {
   kind: 'faces' | 'lines' | 'points';
-  /** By name: the count of numbers per entry, and all numbers. */
+  /** Each attribute by its name: how many numbers make one entry, and all the numbers. */
   attributes: Record<string, [size: number, values: Float32Array]>;
 }
 

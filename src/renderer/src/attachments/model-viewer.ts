@@ -126,7 +126,7 @@ export async function mountModelViewer(
   let frame = 0;
   /** Whether the scene has changed since the last frame. An unchanged scene isn't drawn again. */
   let stale = true;
-  const spoil = () => {
+  const markStale = () => {
     stale = true;
   };
   const draw = () => {
@@ -153,7 +153,7 @@ export async function mountModelViewer(
     renderer.setSize(width, height, false);
     camera.aspect = width / height;
     camera.updateProjectionMatrix();
-    spoil();
+    markStale();
   };
 
   const keys: Record<string, () => void> = {
@@ -165,13 +165,13 @@ export async function mountModelViewer(
     '-': () => controls.dollyOut(KEY_ZOOM),
     Home: reset,
   };
-  const settle = () => {
+  const stopRotation = () => {
     controls.autoRotate = false;
   };
   const listening = new AbortController();
   const { signal } = listening;
-  controls.addEventListener('start', settle);
-  controls.addEventListener('change', spoil);
+  controls.addEventListener('start', stopRotation);
+  controls.addEventListener('change', markStale);
   canvas.addEventListener('dblclick', reset, { signal });
   canvas.addEventListener('webglcontextlost', () => options.onLost?.(), { signal });
   container.addEventListener(
@@ -180,7 +180,7 @@ export async function mountModelViewer(
       const act = keys[event.key];
       if (!act || event.target !== container || event.ctrlKey || event.metaKey || event.altKey) return;
       event.preventDefault();
-      settle();
+      stopRotation();
       act();
     },
     { signal },
@@ -206,8 +206,8 @@ export async function mountModelViewer(
       sight.disconnect();
       sizes.disconnect();
       listening.abort();
-      controls.removeEventListener('start', settle);
-      controls.removeEventListener('change', spoil);
+      controls.removeEventListener('start', stopRotation);
+      controls.removeEventListener('change', markStale);
       controls.dispose();
       freeModel(scene);
       freeLight();

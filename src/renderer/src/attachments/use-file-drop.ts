@@ -28,33 +28,33 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
       depth = next;
       setDragging(next > 0);
     };
-    const elsewhere = ({ target }: DragEvent) =>
+    const belongsElsewhere = ({ target }: DragEvent) =>
       scope === 'window' &&
       (isCovered() || (target instanceof Element && target.closest('[data-drop-zone]') !== null));
 
     const end = new AbortController();
-    const hear = (type: string, act: (event: DragEvent) => void) =>
+    const listen = (type: string, act: (event: DragEvent) => void) =>
       area.addEventListener(type, (event) => dragHasFiles(event as DragEvent) && act(event as DragEvent), {
         signal: end.signal,
       });
-    hear('dragenter', (event) => {
-      if (elsewhere(event)) return;
+    listen('dragenter', (event) => {
+      if (belongsElsewhere(event)) return;
       event.preventDefault();
       at(depth + 1);
     });
-    hear('dragover', (event) => {
-      if (elsewhere(event)) return at(0);
+    listen('dragover', (event) => {
+      if (belongsElsewhere(event)) return at(0);
       event.preventDefault();
       if (event.dataTransfer) event.dataTransfer.dropEffect = 'copy';
       if (depth === 0) at(1);
     });
-    hear('dragleave', (event) => {
+    listen('dragleave', (event) => {
       // Elements removed under the pointer send no event. At the edge of the window, the count starts again.
       at(event.relatedTarget === null ? 0 : Math.max(0, depth - 1));
     });
-    hear('drop', (event) => {
+    listen('drop', (event) => {
       at(0);
-      if (elsewhere(event)) return;
+      if (belongsElsewhere(event)) return;
       event.preventDefault();
       if (scope !== 'window') event.stopPropagation();
       const files = Array.from(event.dataTransfer?.files ?? []);

@@ -33,7 +33,7 @@ function About() {
       <span
         role="img"
         className="context-about"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard users read the tooltip by focusing this element
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard focus opens the tooltip
         tabIndex={0}
         aria-label={`${translate('context.about')}: ${more}`}
       >

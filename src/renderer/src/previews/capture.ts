@@ -18,7 +18,7 @@ const dataAddress = (bytes: Uint8Array<ArrayBuffer>): Promise<string> =>
     reader.readAsDataURL(new Blob([bytes], { type: 'image/jpeg' }));
   });
 
-async function picture(address: string): Promise<string> {
+async function takePicture(address: string): Promise<string> {
   const page = makeEmbeddedPage(address, true);
   page.className = 'preview-unseen';
   page.inert = true;
@@ -38,9 +38,9 @@ async function picture(address: string): Promise<string> {
     });
   });
   document.body.append(page);
-  const late = wait(GIVE_UP_MS).then(() => Promise.reject(new Error('The page takes too long')));
+  const timeout = wait(GIVE_UP_MS).then(() => Promise.reject(new Error('The page takes too long')));
   try {
-    return await Promise.race([drawn, late]);
+    return await Promise.race([drawn, timeout]);
   } finally {
     page.remove();
   }
@@ -48,7 +48,7 @@ async function picture(address: string): Promise<string> {
 
 async function capture(previewId: string): Promise<string | null> {
   try {
-    const data = await picture(await getApi()!.openPreview(previewId));
+    const data = await takePicture(await getApi()!.openPreview(previewId));
     storePreviewShot(previewId, data);
     return data;
   } catch {

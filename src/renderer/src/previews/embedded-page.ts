@@ -20,7 +20,7 @@ export interface LoadFailure extends Event {
   isMainFrame: boolean;
 }
 
-/** Reported when a page navigates elsewhere before it has loaded. It goes on loading then. */
+/** The error code of a page that navigates elsewhere before it has loaded. Loading goes on then. */
 const ABORTED = -3;
 export const isLoadFailure = ({ errorCode, isMainFrame }: LoadFailure): boolean =>
   errorCode !== ABORTED && isMainFrame !== false;

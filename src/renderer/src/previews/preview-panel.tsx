@@ -59,7 +59,7 @@ export function PreviewPanel({ previewId }: { previewId: string }) {
   const restart = () => void actions.restart();
   const browse = () => void actions.open();
 
-  const instead = () => {
+  const replacement = () => {
     if (!s) {
       if (!loadErr) return <Loading />;
       return (
@@ -167,7 +167,7 @@ export function PreviewPanel({ previewId }: { previewId: string }) {
           />
         </header>
         <div className="preview-body">
-          {instead()}
+          {replacement()}
           {running && (
             // Hidden instead of removed while an error is shown, because removing the page would end it.
             <div className="preview-frame" data-device={device} hidden={Boolean(failure)}>

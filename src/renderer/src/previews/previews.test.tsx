@@ -26,7 +26,7 @@ test.each<[Partial<KnownPreview>, boolean, string]>([
   [{ status: 'stopped', status_detail: 'x', stop_reason: 'agent' }, false, 'stop'],
   [{ status: 'archived' }, false, 'stop'],
   [{ status: 'deleted' }, true, 'gone'],
-])('%j, with a restart requested: %s, has the state %s', (preview, asked, state) => {
+])('the state of %j, with a restart requested: %s, is %s', (preview, asked, state) => {
   expect(previewState({ id: 'p', ...preview }, asked)).toBe(state);
 });
 

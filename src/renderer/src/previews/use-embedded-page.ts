@@ -30,36 +30,36 @@ export function useEmbeddedPage(place: RefObject<HTMLElement | null>, opened: { 
   useEffect(() => {
     if (!opened || !place.current) return;
     const view = makeEmbeddedPage(opened.url);
-    const tell = (change: Partial<PageFacts>) => setFacts((last) => ({ ...last, ...change }));
-    const look = () => {
+    const update = (change: Partial<PageFacts>) => setFacts((last) => ({ ...last, ...change }));
+    const readNavigation = () => {
       try {
-        tell({ back: view.canGoBack(), fwd: view.canGoForward(), at: view.getURL() });
+        update({ back: view.canGoBack(), fwd: view.canGoForward(), at: view.getURL() });
       } catch {
         // The page is not ready yet or already being removed.
       }
     };
-    const hear = {
-      'did-start-loading': () => tell({ loading: true, failed: null }),
+    const listeners = {
+      'did-start-loading': () => update({ loading: true, failed: null }),
       'did-stop-loading': () => {
-        tell({ loading: false });
-        look();
+        update({ loading: false });
+        readNavigation();
       },
-      'did-navigate': look,
-      'did-navigate-in-page': look,
+      'did-navigate': readNavigation,
+      'did-navigate-in-page': readNavigation,
       'did-fail-load': (event: Event) => {
         const failure = event as LoadFailure;
         if (!isLoadFailure(failure)) return;
-        tell({ loading: false, failed: failure.errorDescription || String(failure.errorCode) });
+        update({ loading: false, failed: failure.errorDescription || String(failure.errorCode) });
       },
       'page-favicon-updated': (event: Event) =>
-        tell({ favicon: (event as Event & { favicons: string[] }).favicons[0] ?? null }),
-      'page-title-updated': (event: Event) => tell({ title: (event as Event & { title: string }).title }),
+        update({ favicon: (event as Event & { favicons: string[] }).favicons[0] ?? null }),
+      'page-title-updated': (event: Event) => update({ title: (event as Event & { title: string }).title }),
     };
-    for (const [name, listener] of Object.entries(hear)) view.addEventListener(name, listener);
+    for (const [name, listener] of Object.entries(listeners)) view.addEventListener(name, listener);
     place.current.append(view);
     setPage(view);
     return () => {
-      for (const [name, listener] of Object.entries(hear)) view.removeEventListener(name, listener);
+      for (const [name, listener] of Object.entries(listeners)) view.removeEventListener(name, listener);
       view.remove();
       setPage(null);
       setFacts(NOTHING);

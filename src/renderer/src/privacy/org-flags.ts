@@ -6,7 +6,7 @@ import { forgetPseudoTerms } from './term-lists';
 
 const PRIVACY_ON_TTL_MS = 60_000;
 
-/** Null if the service didn't respond. */
+/** Null if the settings could not be loaded. */
 type Known = PrivacySettings | null;
 const known = new Map<string, { at: number; settings: Promise<Known> }>();
 

@@ -5,7 +5,7 @@ import { useSyncExternalStore } from 'react';
 /**
  * Creates a clock that updates every `ms` milliseconds. All its listeners share one timer, which stops without them.
  */
-function beat(ms: number) {
+function createClock(ms: number) {
   let now = Date.now();
   let timer: ReturnType<typeof setInterval> | undefined;
   let endBump = () => {};
@@ -39,9 +39,9 @@ function beat(ms: number) {
   };
 }
 
-const second = beat(1000);
-const tenSeconds = beat(10_000);
-const minute = beat(60_000);
+const second = createClock(1000);
+const tenSeconds = createClock(10_000);
+const minute = createClock(60_000);
 const never = () => () => {};
 
 /** Returns the current time, updated every second while `on` is true. */

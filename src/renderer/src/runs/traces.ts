@@ -10,7 +10,7 @@ import type { Message } from '@/lib/records/messages';
 import type { RunInfo, RunStep } from '@/lib/records/runs';
 import type { AppState } from '@/store/types';
 
-/** A run without steps for this long has ended, although the service never reported it. */
+/** A run without new steps for this long counts as ended, although the service never reported its end. */
 const FORGOTTEN_MS = 300_000;
 
 const textOr = <T>(value: unknown, otherwise: T): string | T =>
@@ -51,15 +51,15 @@ interface Answers {
 type Link = readonly [runId: string, chainId: string | undefined, hop: number, byAgent: boolean];
 
 /** Cached per list of messages: an event replaces only one list, so the others needn't be searched again. */
-const found = new WeakMap<readonly Message[], readonly Link[]>();
+const linkCache = new WeakMap<readonly Message[], readonly Link[]>();
 
 function linksIn(messages: readonly Message[]): readonly Link[] {
-  let links = found.get(messages);
+  let links = linkCache.get(messages);
   if (!links) {
     links = messages.flatMap(({ meta, author }): Link[] =>
       meta?.run_id ? [[meta.run_id, meta.chain_id, meta.hop ?? 0, author.type === 'agent']] : [],
     );
-    found.set(messages, links);
+    linkCache.set(messages, links);
   }
   return links;
 }

@@ -87,7 +87,7 @@ function SettingsAgentRow({ agent, onDelete }: { agent: Agent; onDelete: () => v
             <AgentNameBadge agent={agent} />
             {!active && (
               <Tooltip label={hint}>
-                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens its tooltip */}
+                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard focus opens the tooltip */}
                 <span tabIndex={0} className="agent-off">
                   {title}
                 </span>

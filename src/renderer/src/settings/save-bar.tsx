@@ -24,15 +24,15 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
   const [guard] = useState(() => new SaveGuard());
   useEffect(() => openSaveGuard(guard), [guard]);
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
       if (latinKey(event) !== 's') return;
       event.preventDefault();
       // The question about unsaved edits counts as a dialog too, but saving is one of its options.
       if (guard.state.asking || !isDialogOpen()) void saveAll(guard);
     };
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
+    window.addEventListener('keydown', onKeyDown, true);
+    return () => window.removeEventListener('keydown', onKeyDown, true);
   }, [guard]);
   return <SaveBarContext value={guard}>{children}</SaveBarContext>;
 }
@@ -40,7 +40,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
 
 /** Returns the focus to where it was before the question, if the person goes on editing. */
-function useFocusBack(): void {
+function useRestoredFocus(): void {
   const [before] = useState(lastingFocus);
   useEffect(
     () => () => {
@@ -52,7 +52,7 @@ function useFocusBack(): void {
 
 function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
   const { total, saving } = guard.state;
-  useFocusBack();
+  useRestoredFocus();
   const title = translate(saving ? 'edit.saving' : 'edit.discardQ');
   return (
     <div className="save-bar" role="alertdialog" aria-label={title} data-asking>
@@ -72,7 +72,7 @@ function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
 }
 
 /** Returns the focus to the edited field when the bar disappears together with the button that was clicked. */
-function useWayBack() {
+function useReturnToField() {
   const edited = useRef<HTMLElement | null>(null);
   useEffect(
     () => () => {
@@ -87,7 +87,7 @@ function useWayBack() {
 }
 
 function SaveBar({ guard }: { guard: SaveGuard }) {
-  const noteWayBack = useWayBack();
+  const rememberField = useReturnToField();
   const { total, canSave, saving, asking, error } = guard.state;
   const save = (
     <Button
@@ -107,7 +107,7 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
       className="save-bar"
       aria-label={translate('savebar.label')}
       data-error={error ? '' : undefined}
-      onFocus={noteWayBack}
+      onFocus={rememberField}
     >
       {error ? (
         <span className="save-bar-text" role="alert">

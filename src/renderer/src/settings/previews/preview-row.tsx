@@ -21,7 +21,7 @@ function ActiveShares({ shares }: { shares: readonly PreviewShare[] }) {
   const label = translate('previews.sharesN', { n });
   return (
     <Tooltip label={label}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens its tooltip */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard focus opens the tooltip */}
       <span className="pvs-shared" role="img" aria-label={label} tabIndex={0}>
         <Icon name="link" size={14} />
       </span>

@@ -5,7 +5,7 @@ import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
-/** Loads the previews of the current context and keeps them up to date. Another context needs a new component. */
+/** Keeps a list of the current context's previews up to date. For another context, mount the component again. */
 export function usePreviewList() {
   const [list, setList] = useState<PreviewList | null>(null);
   const [error, setError] = useState<unknown>(null);

@@ -35,7 +35,7 @@ export function FieldMaskRow({ row, mode, placeholder, canEdit, onMode }: FieldM
           {discovered && <StatusChip>{translate('fm.discovered')}</StatusChip>}
         </span>
         <Tooltip label={path} align="start">
-          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens its tooltip */}
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard focus opens the tooltip */}
           <span className="mask-example" tabIndex={0}>
             {example ? (
               mode === 'visible' ? (

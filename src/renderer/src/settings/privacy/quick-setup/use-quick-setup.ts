@@ -22,7 +22,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const isOpen = useStillHere();
   const isRunning = useRef(false);
   /** Whether the setup may continue after consent. Each click allows this only once. */
-  const retries = useRef(false);
+  const mayRetry = useRef(false);
   const wasPending = useRef(false);
 
   const { load, overtake } = useLoad(orgId, async (isLatest) => {
@@ -42,7 +42,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
     const api = getApi();
     if (!api || !orgId || isRunning.current) return;
     isRunning.current = true;
-    retries.current = false;
+    mayRetry.current = false;
     setPhase('saving');
     try {
       let now = await getSettings();
@@ -60,7 +60,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
       if (now?.enabled && now.auto_detect) onDone();
     } catch (failure) {
       if (toApiError(failure).legalConsentRequired) {
-        retries.current = pressed;
+        mayRetry.current = pressed;
         wasPending.current = false;
         setPhase('consent');
       } else {
@@ -78,7 +78,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   useEffect(() => {
     if (phase !== 'consent' || !consent) return;
     if (consent.pending) wasPending.current = true;
-    else if (wasPending.current && retries.current) void run(load, false);
+    else if (wasPending.current && mayRetry.current) void run(load, false);
   }, [phase, consent]);
 
   return {
