@@ -1,7 +1,10 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { leavePage } from '@/ui/leave-page';
 
-/** The person quits, say: the application waits for an answer, and for another once they have decided. */
+/**
+ * Answers when the application process wants to close the page, for example to quit. If the person first has to decide
+ * about unsaved edits, the answer is no, and a second one follows once they have let them go.
+ */
 export const answerLeaving = (bridge: BolmBridge): (() => void) =>
   bridge.onLeaving(() => {
     let may = false;

@@ -24,10 +24,10 @@ interface Request {
   signal?: AbortSignal;
 }
 
-/** Every request for what a start needs: who asked, for which context, and what. */
+/** The requests of the start, each as a text of its token, context and path. */
 let asked: string[];
 let failing = false;
-/** Those of the requests that can be withdrawn. */
+/** The signals of the requests that can be aborted. */
 let early: AbortSignal[];
 
 beforeEach(() => {
@@ -55,7 +55,7 @@ afterEach(() => {
 });
 
 const start = (token: string) => startSession(new ApiClient(apiBase, 'wss://service', token), undefined);
-const leaveOffIn = (channelId: string) =>
+const saveLastChannel = (channelId: string) =>
   saveLastView('mira', 'nord', {
     channelId,
     view: 'channel',
@@ -64,17 +64,17 @@ const leaveOffIn = (channelId: string) =>
     settings: null,
     at: 1,
   });
-/** As when the page is loaded again: nobody signs out. */
+/** Prepares a start after the page was reloaded, for which the person didn't sign out. */
 async function startedBefore() {
   await start('token');
-  leaveOffIn('lager');
+  saveLastChannel('lager');
   const person = localStorage.getItem('bolm.person.v1')!;
   endSession();
   localStorage.setItem('bolm.person.v1', person);
   asked = [];
 }
 
-test('what a start needs is asked for early, and once', async () => {
+test('the requests of the start are sent early, and only once', async () => {
   await startedBefore();
   askForStart({ apiBase, token: 'token' });
   const before = [...asked];
@@ -85,7 +85,7 @@ test('what a start needs is asked for early, and once', async () => {
   expect(getState()).toMatchObject({ activeChannelId: 'lager', contextOrgId: 'nord', loadError: null });
 });
 
-test('another person gets nothing that was asked for the last one', async () => {
+test('early responses for one person are never used for another', async () => {
   await startedBefore();
   askForStart({ apiBase, token: 'token' });
   asked = [];
@@ -95,14 +95,14 @@ test('another person gets nothing that was asked for the last one', async () => 
   );
 });
 
-test('another context gets nothing that was asked for the last one, now or later', async () => {
+test('early responses for one context are never used for another', async () => {
   await startedBefore();
   askForStart({ apiBase, token: 'token' });
   localStorage.setItem('bolm.context.v1:mira', 'personal');
   asked = [];
   await start('token');
   expect(asked).toContain('Bearer token personal /bolm/channels');
-  // The browser would let requests to the same address wait for each other.
+  // The browser would otherwise delay the new requests, which have the same addresses.
   expect(early.filter(({ aborted }) => aborted)).toHaveLength(4);
   asked = [];
   getApi()?.setContext('nord');
@@ -110,7 +110,7 @@ test('another context gets nothing that was asked for the last one, now or later
   expect(asked).toEqual(['Bearer token nord /bolm/channels']);
 });
 
-test('after a sign-out nobody’s place is asked for', async () => {
+test('after a sign-out, nothing is requested early for the last person', async () => {
   await start('token');
   endSession();
   asked = [];
@@ -122,9 +122,9 @@ test('after a sign-out nobody’s place is asked for', async () => {
   ]);
 });
 
-test('a start whose profile fails goes on where the person left off', async () => {
+test('if the profile can’t be loaded, the start still opens the last conversation', async () => {
   await startedBefore();
-  leaveOffIn('ideen');
+  saveLastChannel('ideen');
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', (url: string, request: RequestInit) =>
     url.endsWith('/auth/user/profile') ? new Response('<html>', { status: 503 }) : fetch(url, request),
@@ -134,7 +134,7 @@ test('a start whose profile fails goes on where the person left off', async () =
   expect(asked).toContain('Bearer token nord /bolm/channels');
 });
 
-test('a service that fails early has failed, as it would have later', async () => {
+test('if the early requests fail, the start fails', async () => {
   await startedBefore();
   failing = true;
   askForStart({ apiBase, token: 'token' });

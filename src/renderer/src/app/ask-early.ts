@@ -5,8 +5,8 @@ import { contextKey, readStoredContext } from '@/store/context';
 import { keepLastPerson, readLastPerson, readLastView } from '@/store/saved-views';
 
 /**
- * Asks for what the start needs while the code that needs it still loads: who the person is, and what stands where
- * they left off. A wrong guess costs a request.
+ * Sends the requests of the start while its code is still loading: for the person's account and for the conversation
+ * that was last open. If the guess is wrong, only the request is wasted.
  */
 export function askForStart({ apiBase, token }: Pick<BolmConfig, 'apiBase' | 'token'>): void {
   if (!token) {

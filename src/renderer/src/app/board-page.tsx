@@ -11,5 +11,5 @@ const PARTS = {
   Resizer: StationResizer,
 };
 
-/** The board, where the person can also talk on about a matter. */
+/** The board, together with the parts of a conversation that it shows. */
 export const BoardPage = () => <BoardArea parts={PARTS} />;

@@ -12,18 +12,18 @@ const retry = async () => (await loadSessionWork()).loadWorkspace();
 const SLOW_MS = 2000;
 const LEAVE_MS = 280;
 
-/** A refusal is an answer: the workspace shows it in its main area, with what can be done about it. */
+/** Returns whether the error isn't a refusal. The workspace shows refusals itself, with what the person can do. */
 const isUnanswered = ({ status }: ApiError) => status < 400 || status >= 500;
 
 const isLoadFailed = ({ phase, loading, loadError, channels }: AppState) =>
   phase === 'ready' && !loading && loadError !== null && isUnanswered(loadError) && channels.length === 0;
 
 interface BootOverlayProps {
-  /** There is nothing beneath yet that could be shown. */
+  /** Whether the overlay must stay because there is nothing below it yet. */
   covering: boolean;
 }
 
-/** Covers the window until the workspace stands, and says so when that takes long or fails. */
+/** Covers the window until the workspace is ready, and shows a message if that takes long or fails. */
 export function BootOverlay({ covering }: BootOverlayProps) {
   const failed = useStore(isLoadFailed);
   const loaded = useStore((state) => state.phase === 'ready' && !state.loading);
@@ -54,8 +54,8 @@ export function BootOverlay({ covering }: BootOverlayProps) {
     };
   }, [leaving, gone]);
 
-  // While the overlay asks for a retry, nothing beneath is reached by key or heard. Later loads, such as that of
-  // another organisation, fail in the workspace itself.
+  // While the overlay offers a retry, neither the keyboard nor a screen reader may reach the workspace below. If a
+  // later load fails, for example that of another organisation, the workspace shows that itself.
   useEffect(() => {
     document.documentElement.toggleAttribute('data-boot-failed', failed && !gone);
     return () => document.documentElement.removeAttribute('data-boot-failed');

@@ -30,7 +30,7 @@ const CLIENT_NAMES: Record<string, string> = { win32: 'windows', darwin: 'mac' }
 
 const page = document.documentElement;
 
-/** Calls now and whenever one of the root element's marks changes. */
+/** Calls `apply` now and whenever the given attribute of the root element changes. */
 function followMark(name: string, apply: () => void): void {
   apply();
   new MutationObserver(apply).observe(page, { attributeFilter: [name] });
@@ -57,7 +57,7 @@ function followVersionPolicy(config: BolmConfig): void {
   setInterval(() => void refreshClientPolicy({ force: true }), POLICY_REFRESH_MS);
 }
 
-/** What a wrong time has decided is looked at again. */
+/** Keeps track of how far this computer's clock is wrong. After a correction, the views update their times. */
 function followClock(config: BolmConfig | undefined, bridge: BolmBridge | undefined): void {
   setClockAhead(config?.clockAhead ?? 0);
   bridge?.onClockAhead((ms) => {
@@ -71,7 +71,7 @@ export async function bootRenderer(): Promise<void> {
   applyStoredAppearance();
   followZoom();
 
-  // The window is shown while the page still loads: what it tells until then must not get lost.
+  // The window is shown while the page is still loading. Changes of its focus must not get lost until then.
   let focused: boolean | undefined;
   bridge?.onFocusChange((value) => {
     focused = value;
@@ -106,7 +106,7 @@ export async function bootRenderer(): Promise<void> {
     </KitProvider>,
   );
 
-  // A window that starts hidden must not mark anything read.
+  // A window that starts hidden must not mark messages as read.
   const attentive = () => focused === true && document.visibilityState === 'visible';
   setState({ focused: attentive() });
   const attend = () => tellFocus(attentive());

@@ -10,7 +10,7 @@ function EndCall() {
   return null;
 }
 
-/** The running call. It ends with the workspace, and when it can't be drawn. */
+/** Renders the current call. The call ends when the workspace closes, or if the call can't be rendered. */
 export function CallHost() {
   const target = useCallTarget();
   useEffect(() => closeVoiceCall, []);

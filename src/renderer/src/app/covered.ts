@@ -1,9 +1,9 @@
 import { useLayoutEffect } from 'react';
 
-/** Everything but the side panel: what the settings cover while a preview stays open beside them. */
+/** Everything except the side panel, in which a preview stays open beside the settings. */
 const COVERED = '.shell > :not(.panel, .panel-resizer)';
 
-/** Neither Tab nor a screen reader has anything to look for in the work behind the settings. */
+/** Keeps Tab and screen readers away from what the settings cover while a preview is open beside them. */
 export function useCoveredWork(besidePreview: boolean): void {
   useLayoutEffect(() => {
     if (!besidePreview) return;

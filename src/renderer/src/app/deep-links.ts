@@ -22,7 +22,7 @@ const openDm = async (agentId: string | undefined) => {
   if (agent) await openDmWithAgent(agent.id);
 };
 
-/** In this order; the first test that fits acts. Links nobody here knows are left to others. */
+/** What each kind of link opens. The first pattern that matches applies. Unknown links are ignored. */
 const ROUTES: [RegExp, (found: string) => void][] = [
   [/^zavi-bolm:\/\/zavi\b/i, () => goTo(() => openDm(findGuideAgent(getState().agents)?.id))],
   [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],

@@ -5,8 +5,8 @@ const MOST_TRIES = 50;
 const MODIFIERS = ['Control', 'Meta', 'Alt', 'Shift'];
 
 /**
- * Menu and tray press the page's own keys, also in a window that they have just opened. The last such key waits
- * until the workspace stands; one that comes before a sign-in is dropped.
+ * Remembers the last shortcut that arrives before the workspace is ready, and repeats it then. The menu and the tray
+ * send shortcuts, even to a window that they have only just opened. If the person has to sign in, it is dropped.
  */
 export function keepEarlyKey(): void {
   let early: KeyboardEvent | null = null;
@@ -23,7 +23,7 @@ export function keepEarlyKey(): void {
   });
 }
 
-/** The views that listen for the key may still be loading. */
+/** Repeats a key press until something handles it, because the views that do may still be loading. */
 function pressUntilTaken({ key, code, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): void {
   const press = { key, code, ctrlKey, metaKey, altKey, shiftKey, bubbles: true, cancelable: true };
   let tries = 0;

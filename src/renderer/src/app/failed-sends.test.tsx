@@ -13,7 +13,7 @@ import { useFailedSends } from './failed-sends';
 beforeEach(() => localStorage.clear());
 afterEach(cleanup);
 
-test('a message that fails out of sight says so, once the person looks, and leads there', async () => {
+test('a message that fails in another conversation causes a notice once the person is at the window', async () => {
   setLanguage('en');
   const service = new TestService();
   openChannel('general');
@@ -44,7 +44,7 @@ test('a message that fails out of sight says so, once the person looks, and lead
   expect(getState().activeChannelId).toBe('random');
 });
 
-test('what the last session left unsent elsewhere says so, unless the service has it after all', async () => {
+test('a message left unsent by the last session causes a notice, unless the service has it after all', async () => {
   setLanguage('en');
   const service = new TestService();
   setState({ channels: [channel('general'), channel('random', { last_message_at: at(0) })] });

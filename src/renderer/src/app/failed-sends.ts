@@ -35,7 +35,7 @@ function tell(entry: PendingSend): void {
   });
 }
 
-/** A message that fails says so where it stands. Whoever has gone elsewhere hears of it there, once they look. */
+/** Shows a notice for a failed message if its conversation isn't visible, once the person is back at the window. */
 export function useFailedSends(): void {
   useEffect(() => {
     let known: PendingSend[] = [];
@@ -61,12 +61,12 @@ export function useFailedSends(): void {
         known = pending;
       }
       if (untold.length === 0) return;
-      // Whoever sent it may say so themselves, and take it back.
+      // Delayed, because the code that sent the message may show the error itself and remove the message.
       clearTimeout(timer);
       timer = setTimeout(tellUntold);
     };
     const end = subscribeStore(hear);
-    // The last session may have left some.
+    // The last session may have left failed messages.
     hear();
     return () => {
       end();

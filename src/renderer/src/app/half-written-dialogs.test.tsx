@@ -60,7 +60,7 @@ const dialogs: Record<string, ReactElement> = {
 
 afterEach(cleanup);
 
-test.each(Object.entries(dialogs))('Escape asks before it drops what was written: %s', async (_, dialog) => {
+test.each(Object.entries(dialogs))('Escape asks before it discards unsaved text: %s', async (_, dialog) => {
   setLanguage('en');
   onClose.mockClear();
   openWorkspace({ getBolmModule: async () => ledger });
@@ -71,7 +71,7 @@ test.each(Object.entries(dialogs))('Escape asks before it drops what was written
   fireEvent.change(field!, { target: { value: 'half' } });
   await pressEscape();
   expect(onClose).not.toHaveBeenCalled();
-  // The question itself goes the same way, and nothing is lost.
+  // Escape also closes the question, without discarding anything.
   await pressEscape();
   expect([screen.queryByRole('alertdialog'), onClose.mock.calls]).toEqual([null, []]);
   await pressEscape();
@@ -79,7 +79,7 @@ test.each(Object.entries(dialogs))('Escape asks before it drops what was written
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('a new organisation is made once the half-written form beside the work may go', async () => {
+test('an organisation is created only once the person has discarded the unsaved edits in the agent column', async () => {
   const createOrg = vi.fn(async () => ({ id: 'o', name: 'Nord', slug: 'nord', role: 'owner' as const }));
   openWorkspace({ createOrg });
   await act(async () => void render(dialogs['a new organisation']!));
@@ -87,7 +87,7 @@ test('a new organisation is made once the half-written form beside the work may 
   const end = openColumnForm({ hasEdits: () => true, ask });
   const field = screen.getByRole('textbox');
   fireEvent.change(field, { target: { value: 'Nord' } });
-  // Let through, the press would answer the question.
+  // The default action is prevented, because the key press would otherwise answer the question.
   expect(fireEvent.keyDown(field, { key: 'Enter' })).toBe(false);
   expect(createOrg).not.toHaveBeenCalled();
   await act(async () => ask.mock.lastCall![0]());
@@ -96,7 +96,7 @@ test('a new organisation is made once the half-written form beside the work may 
 });
 
 test.each(['a new channel', 'a channel', 'a new organisation'])(
-  '%s that is being saved stays as it is until the service has answered',
+  'the dialog for %s can’t be edited or closed while it is being saved',
   async (which) => {
     setLanguage('en');
     onClose.mockClear();
@@ -123,7 +123,7 @@ test.each(['a new channel', 'a channel', 'a new organisation'])(
 );
 
 test.each(['a new channel', 'a channel', 'a new organisation', 'invitations', 'a memory entry', 'a word'])(
-  'who has left %s while it was being saved hears that this has failed',
+  'if saving %s fails after its dialog is gone, the person is notified',
   async (which) => {
     setLanguage('en');
     let refuse = (_: Error) => {};
@@ -141,7 +141,7 @@ test.each(['a new channel', 'a channel', 'a new organisation', 'invitations', 'a
     const [field] = screen.getAllByRole('textbox');
     fireEvent.change(field!, { target: { value: 'ole@example.com' } });
     await act(async () => void fireEvent.keyDown(field!, { key: 'Enter' }));
-    // An address was only taken with it.
+    // For invitations, Enter only adds the address to the list.
     if (which === 'invitations') fireEvent.click(screen.getByRole('button', { name: /^Send/ }));
     cleanup();
     render(<ToastHost />);

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { watchWriting } from '@/lib/writing';
 import { keepFocus } from './keep-focus';
 
-test('a closed dialog may give the focus back late, but whatever it does, someone has it', () => {
+test('if a closed dialog doesn’t give the focus back in time, the current item of the sidebar gets it', () => {
   vi.useFakeTimers();
   document.body.innerHTML =
     '<nav class="sidebar"><a href="#" aria-current="page"></a></nav><div role="dialog"><button></button></div>';
@@ -21,9 +21,9 @@ test('a closed dialog may give the focus back late, but whatever it does, someon
 });
 
 test.each([
-  ['in the middle of a word: nowhere', [], 'BODY'],
-  ['after Enter: to the composer', ['Enter'], 'TEXTAREA'],
-])('the next keys after a field has gone %s', (_, keys, next) => {
+  ['nothing gets the focus in the middle of a word', [], 'BODY'],
+  ['the composer gets the focus after Enter', ['Enter'], 'TEXTAREA'],
+])('when a field is removed, %s', (_, keys, next) => {
   vi.useFakeTimers();
   document.body.innerHTML =
     '<main><form><input></form><div data-tour="composer"><textarea></textarea></div></main>';
@@ -41,9 +41,9 @@ test.each([
 });
 
 test.each([
-  ['has marked since, leaves that alone', 'later', 'BODY'],
-  ['had marked before, leads on', 'before', 'TEXTAREA'],
-])('a button that goes late, with something that the person %s', (_, when, next) => {
+  ['the focus stays free if the person has selected text since', 'later', 'BODY'],
+  ['the composer gets the focus if the text was selected before', 'before', 'TEXTAREA'],
+])('when a button is removed after it has lost the focus, %s', (_, when, next) => {
   vi.useFakeTimers();
   document.body.innerHTML =
     '<main><button></button><p>A sentence</p><div data-tour="composer"><textarea></textarea></div></main>';
@@ -62,7 +62,7 @@ test.each([
   vi.useRealTimers();
 });
 
-test('a switch keeps the focus however long its request takes: the next key isn’t meant for the one below', () => {
+test('a switch gets the focus back after its request, however long that takes', () => {
   vi.useFakeTimers();
   document.body.innerHTML = '<main><button role="switch"></button><button role="switch"></button></main>';
   const end = keepFocus();

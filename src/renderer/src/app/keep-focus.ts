@@ -6,23 +6,26 @@ import { isCursorLeft, leaveCursor } from '@/store/late-places';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
-/** A button is disabled while its request is under way: on the next one, the same key would change something else. */
+/**
+ * How often to check whether a disabled control is enabled again. Controls are disabled during their requests. If the
+ * focus moved to the next one in the meantime, the next key press would change something else.
+ */
 const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
-/** A layer that has closed gives the focus back a little later; on a busy machine other timers come first. */
+/** How often to check whether a closed dialog or menu gives the focus back, which can take long on a busy machine. */
 const LAYER_LOOKS = 5;
 
-/** The browser lays out the page for the words, so it is asked for them only when there are any. */
-const markedText = () => (getSelection()?.isCollapsed === false ? String(getSelection()) : '');
+/** Returns the selected text. Reads it only if there is any, because the browser has to compute the layout for that. */
+const selectedText = () => (getSelection()?.isCollapsed === false ? String(getSelection()) : '');
 
 const isGone = (element: HTMLElement) => !element.isConnected || !element.checkVisibility();
 
 /**
- * A control that is disabled or removed under the person's hands drops the focus, and the next keys would go
- * nowhere. Layers and panels give it back at once by themselves; this is for everything else.
+ * Moves the focus on when the control that has it is disabled or removed. The next key presses would otherwise have no
+ * effect. Dialogs, menus and panels do this by themselves.
  */
 export function keepFocus(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const hear = ({ target, relatedTarget }: FocusEvent) => {
+  const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
     clearTimeout(timer);
     if (relatedTarget || !(target instanceof HTMLElement)) return;
     const disabled = target.matches(':disabled');
@@ -30,33 +33,33 @@ export function keepFocus(): () => void {
     const inMain = target.closest('main') !== null;
     const interrupted = isInWord(target);
     const giveBack = focusAgain(target);
-    const marked = markedText();
+    const selectedBefore = selectedText();
     let layerLooks = LAYER_LOOKS;
-    const look = (looks: number) => {
+    const check = (checks: number) => {
       if (!isFocusFree() || isCursorLeft()) return;
       const gone = isGone(target);
       const wait =
         layer && !layer.isConnected
           ? layerLooks-- > 0
-          : !gone && target.matches(':disabled') && looks < MOST_LOOKS;
+          : !gone && target.matches(':disabled') && checks < MOST_LOOKS;
       if (wait) {
-        timer = setTimeout(look, LOOK_EVERY_MS, looks + 1);
+        timer = setTimeout(check, LOOK_EVERY_MS, checks + 1);
         return;
       }
-      // The rest of the sentence was meant for nobody else.
+      // The person was in the middle of a word. The rest must not end up in another field.
       if (gone && interrupted) return leaveCursor();
-      // Still there and as it was: the person pressed beside it. A dialog keeps the keys all the same.
+      // The control hasn't changed, so the person clicked beside it. Only a dialog takes the focus back then.
       if (!gone && !disabled && !isDialogOpen()) return;
-      // In a text field, the cursor would end what they have marked meanwhile.
-      if (markedText() && markedText() !== marked) return;
+      // Focusing a text field would clear text that the person has selected since.
+      if (selectedText() && selectedText() !== selectedBefore) return;
       if (!(gone && inMain)) giveBack();
       if (isFocusFree()) focusWork();
     };
-    timer = setTimeout(look, LOOK_EVERY_MS, 0);
+    timer = setTimeout(check, LOOK_EVERY_MS, 0);
   };
-  document.addEventListener('focusout', hear);
+  document.addEventListener('focusout', onFocusOut);
   return () => {
     clearTimeout(timer);
-    document.removeEventListener('focusout', hear);
+    document.removeEventListener('focusout', onFocusOut);
   };
 }

@@ -1,4 +1,4 @@
-/** Loads once; after a failure, another try asks anew. */
+/** Returns a function that loads something only once. After a failure, the next call tries again. */
 function once<T>(load: () => Promise<T>): () => Promise<T> {
   let loading: Promise<T> | undefined;
   return () => {
@@ -12,7 +12,7 @@ function once<T>(load: () => Promise<T>): () => Promise<T> {
 
 export const loadSessionWork = once(() => import('./session-work'));
 
-/** Most of the page's code. */
+/** Loads the workspace, which is most of the page's code. */
 export const loadWorkspaceLayout = once(async () => {
   const { importLayout } = await loadSessionWork();
   return (await importLayout()).WorkspaceLayout;

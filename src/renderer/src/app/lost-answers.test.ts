@@ -23,7 +23,7 @@ afterEach(async () => {
   await service.close();
 });
 
-/** The next change reaches the service, its answer doesn't come back, and neither do so many requests after it. */
+/** Lets the next change reach the service, but drops its response. The given number of requests after it fail too. */
 function loseAnswer(andAfter: number): void {
   let left = -1;
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
@@ -59,14 +59,14 @@ const changes: Record<string, () => Promise<() => Promise<unknown>>> = {
     sendNotPii(org, { term: 'Kranich', type: 'PER', share: false }),
 };
 
-test.each(Object.keys(changes))('%s is no failure when only the answer got lost', async (name) => {
+test.each(Object.keys(changes))('%s succeeds if only the response was lost', async (name) => {
   const change = await changes[name]!();
   loseAnswer(0);
   await change();
 });
 
 test.each(Object.keys(changes))(
-  '%s that happened at the first try doesn’t fail at the second',
+  '%s succeeds on the second attempt if the service had already done it',
   async (name) => {
     const change = await changes[name]!();
     loseAnswer(9);

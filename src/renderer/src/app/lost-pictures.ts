@@ -4,7 +4,7 @@ import { getState, subscribeStore } from '@/store/state';
 const isLost = (picture: HTMLImageElement) =>
   picture.src !== '' && picture.complete && picture.naturalWidth === 0;
 
-/** What a picture missed while the connection was away, the browser doesn't ask for again by itself. */
+/** Reloads pictures that failed during a disconnect. The browser doesn't do this by itself. */
 export function bringBackPictures(): void {
   let wasLive = false;
   subscribeStore(() => {

@@ -10,17 +10,20 @@ import { MainArea } from './main-area';
 
 afterEach(cleanup);
 
-test.each([true, false])('the last agent goes while the person writes in a channel: %s', async (writes) => {
-  setLanguage('en');
-  const end = watchWriting();
-  openWorkspace({}, { agents: [agent('Mila')], contextOrgId: `org-${writes}` });
-  setBridge(undefined);
-  render(<MainArea />);
-  const field = await screen.findByRole('textbox');
-  field.focus();
-  if (writes) fireEvent(field, new InputEvent('input', { bubbles: true }));
-  await act(async () => removeAgentLocally('Mila'));
-  expect(field.isConnected).toBe(writes);
-  expect(screen.queryByLabelText('Continue later') === null).toBe(writes);
-  end();
-});
+test.each([true, false])(
+  'after the last agent is deleted, the channel stays open only if the person is writing: %s',
+  async (writes) => {
+    setLanguage('en');
+    const end = watchWriting();
+    openWorkspace({}, { agents: [agent('Mila')], contextOrgId: `org-${writes}` });
+    setBridge(undefined);
+    render(<MainArea />);
+    const field = await screen.findByRole('textbox');
+    field.focus();
+    if (writes) fireEvent(field, new InputEvent('input', { bubbles: true }));
+    await act(async () => removeAgentLocally('Mila'));
+    expect(field.isConnected).toBe(writes);
+    expect(screen.queryByLabelText('Continue later') === null).toBe(writes);
+    end();
+  },
+);

@@ -11,7 +11,10 @@ import { NoChannelState, WorkspaceErrorState } from '@/ui/section-states';
 import { ChannelSkeleton } from '@/ui/skeletons';
 import { mainViews } from './views';
 
-/** The setup comes by itself once there are no agents: for whoever is writing then, it waits in the sidebar. */
+/**
+ * Returns whether to show the setup. It opens by itself when there are no agents. If the person is writing at that
+ * moment, it stays closed and can be opened from the sidebar.
+ */
 function useOnboardingHere(): boolean {
   const { key, state, active } = useOnboardingState();
   const opens = active && !state?.paused;
@@ -30,7 +33,7 @@ export function MainArea() {
     !state.loading && state.channels.length === 0 ? state.loadError : null,
   );
   const area = useStore(openMainViewId);
-  // Search texts, choices and late answers belong to one context.
+  // The key of the view. Search texts, selections and late responses must not remain after a change of context.
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
   const awaitedAgentId = useStore((state) => state.awaitedAgentId);

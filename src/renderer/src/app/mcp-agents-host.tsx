@@ -7,7 +7,7 @@ const McpAgentsDialog = lazyView(
   async () => (await import('@/integrations/mcp/agents-dialog')).McpAgentsDialog,
 );
 
-/** Asks which agents may use a server, wherever that was wished for. */
+/** Shows the dialog that asks which agents may use an MCP server. Any part of the page can request it. */
 export function McpAgentsHost() {
   const request = useStore((state) => state.mcpAssign);
   const servers = useStore((state) => state.mcpServers);
@@ -17,7 +17,7 @@ export function McpAgentsHost() {
     if (isGone) closeMcpAssign();
   }, [isGone]);
   if (!request || !server) return null;
-  // An answer that comes late must not close what has been opened since.
+  // A late response must not close a dialog that was opened for another server in the meantime.
   const close = () => {
     if (getState().mcpAssign === request) closeMcpAssign();
   };

@@ -3,7 +3,7 @@
 import { expect, test } from 'vitest';
 import { keepPressesMeant } from './meant-presses';
 
-test('the second half of a double click and a held Enter press nothing that has just appeared', () => {
+test('a double click, a held Enter and the keys of an input method don’t trigger unintended actions', () => {
   keepPressesMeant();
   document.body.innerHTML = '<button data-variant="primary">Next</button><textarea></textarea>';
   const [button, text] = document.body.children as unknown as HTMLElement[];
@@ -16,7 +16,7 @@ test('the second half of a double click and a held Enter press nothing that has 
     button!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
   expect(pressed).toEqual(['Next', 'Next', 'Create']);
 
-  // Where messages are sent, agents are stopped a moment later.
+  // The button that sends a message becomes the one that stops the agent.
   const send = text!.insertAdjacentElement('afterend', document.createElement('button'))!;
   const done: (string | null)[] = [];
   send.ariaLabel = 'Send';
@@ -28,11 +28,11 @@ test('the second half of a double click and a held Enter press nothing that has 
   for (const detail of [1, 2, 1]) send.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }));
   expect(done).toEqual(['Send', 'Stop Ada']);
 
-  // What the first half put away leaves a text under the pointer: no word of it is marked, no focus lost.
+  // If the first click removes the button, the second one must not select a word of the text below or move the focus.
   const down = (target: Element, detail: number) =>
     target.dispatchEvent(new MouseEvent('mousedown', { detail, bubbles: true, cancelable: true }));
-  const halves = (first: Element, second: Element) => [down(first, 1), down(second, 2)];
-  expect([halves(button!, text!), halves(button!, button!), halves(text!, text!)]).toEqual([
+  const doubleClick = (first: Element, second: Element) => [down(first, 1), down(second, 2)];
+  expect([doubleClick(button!, text!), doubleClick(button!, button!), doubleClick(text!, text!)]).toEqual([
     [true, false],
     [true, true],
     [true, true],
@@ -43,12 +43,12 @@ test('the second half of a double click and a held Enter press nothing that has 
       new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
     );
   expect([press(button!, false), press(button!, true)]).toEqual([true, false]);
-  // Its draft isn't sent by an Enter that began elsewhere.
+  // An Enter that began on another element doesn't send the draft in this one.
   expect([press(text!, true), press(text!, false)]).toEqual([false, false]);
   text!.dispatchEvent(new InputEvent('input', { bubbles: true }));
   expect([press(text!, false), press(text!, true)]).toEqual([true, true]);
 
-  // What ends a composition is the input method's: no field sends by it, no dialog closes.
+  // Keys that end a composition belong to the input method. They must not send a text or close a dialog.
   const heard: string[] = [];
   text!.addEventListener('keydown', ({ key }) => heard.push(key));
   for (const isComposing of [true, false])

@@ -1,7 +1,7 @@
 const MANY_LINES = 'textarea,[contenteditable]:not([contenteditable=false])';
-/** These choose, take and drop what is still being composed, such as an accent or Pinyin. */
+/** The keys that select, accept or cancel text that is still being composed, such as an accent or Pinyin. */
 const COMPOSE = /^(?:Enter|Escape|Tab|Arrow)/;
-/** Whoever presses Enter twice, to be sure, does it within this time. */
+/** The time within which a second Enter counts as the repetition of the first. */
 const TWICE_MS = 700;
 const DECIDES = '[data-variant=primary],[data-variant=danger],[data-mode=stop]';
 
@@ -13,17 +13,16 @@ const labelOf = (target: Element): string | null => {
 };
 
 /**
- * One press decides one thing. Enter held down would run through all steps to the last; the second half of a
- * double click would press the button that the first has just put there, or mark a word of the text there and take
- * the focus along; the second Enter would send the draft of a field that has just got the focus. None of that was
- * meant.
+ * Ignores clicks and key presses that the person doesn't intend. Holding down Enter would run through all steps of a
+ * dialog. The second click of a double click would activate a button that has only just appeared, or select a word
+ * there. A second Enter would send the draft of a field that has only just got the focus.
  */
 export function keepPressesMeant(): void {
   const drop = (event: Event) => {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  /** The last Enter, until the person does anything else. */
+  /** The last press of Enter. Cleared when the person does anything else. */
   let entered: { target: EventTarget | null; at: number } | null = null;
   window.addEventListener(
     'keydown',

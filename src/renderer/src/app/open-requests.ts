@@ -14,7 +14,7 @@ async function take(step: OpenStep): Promise<void> {
   else if ((await jumpToMessage(step)) !== 'ok') openChannelIfKnown(step.channelId);
 }
 
-/** A click on a notification or on an agent in the tray: go there, through another organisation if need be. */
+/** Opens the conversation of a notification or of an agent in the tray. Switches the organisation if needed. */
 export function followOpenRequest(request: OpenRequest): void {
   leaveOff();
   whenWorkspaceReady(() =>

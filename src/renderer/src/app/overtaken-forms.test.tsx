@@ -26,7 +26,7 @@ afterEach(cleanup);
 
 const TOMORROW = new Date(Date.now() + 86_400_000).toISOString();
 const nothing = () => {};
-/** Nothing is asked of its answer. */
+/** Never responds, because the test only checks that it is called. */
 const save = vi.fn(() => new Promise<never>(() => {}));
 const inSettings = (form: ReactElement) => (
   <SaveBarProvider>
@@ -108,7 +108,7 @@ const forms: Record<string, Case> = {
 };
 
 test.each(Object.entries(forms))(
-  'what others have written meanwhile is named before it is replaced: %s',
+  'saving first warns of a change that somebody else has made in the meantime: %s',
   async (_, { form, field, service }) => {
     setLanguage('en');
     save.mockClear();

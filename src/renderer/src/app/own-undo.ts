@@ -3,8 +3,8 @@ import { layerOf } from 'bolm-ui/open-layer';
 const FIELD = 'textarea,input';
 
 /**
- * The browser keeps one history of edits for the whole page. Undo and redo stay in the field where the person is, or
- * was last: anywhere else they would change a text that nobody looks at, and take the cursor there.
+ * Limits undo and redo to the field that has the focus or had it last. The browser has one edit history for the whole
+ * page, so they would otherwise change a text in another place and move the cursor there.
  */
 export function keepUndoOwn(): void {
   let own: Element | null = null;

@@ -4,7 +4,7 @@ import { closePanel, currentPanel, panelBack } from '@/store/panels';
 import { getState } from '@/store/state';
 import { isFreeEscape } from '@/ui/free-escape';
 
-/** What Escape closes here. The agent column has unsaved texts to ask about and sees to it itself. */
+/** Returns a function that closes the open panel. The agent column handles Escape itself: it may have unsaved edits. */
 function closable(): (() => void) | null {
   const state = getState();
   if (state.agentCol) return null;
@@ -14,13 +14,13 @@ function closable(): (() => void) | null {
 export function usePanelEscape(covered: boolean): void {
   useEffect(() => {
     if (covered) return;
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       const close = isFreeEscape(event) && !isDictating() && closable();
       if (!close) return;
       event.preventDefault();
       close();
     };
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
+    window.addEventListener('keydown', onKeyDown, true);
+    return () => window.removeEventListener('keydown', onKeyDown, true);
   }, [covered]);
 }

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** The panel's view has loaded by then. */
+/** How long to wait for the view in the panel to load. */
 const OPEN_AFTER_MS = 500;
 
-/** A panel opens beside the work and leaves the focus where it is: who can't see it is told its name. */
+/** Announces the name of an opened panel to screen readers, because the panel doesn't take the focus. */
 export function PanelWord({ panel }: { panel: string | null }) {
   const [word, setWord] = useState('');
   useEffect(() => {

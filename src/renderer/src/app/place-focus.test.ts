@@ -9,7 +9,7 @@ import { useReturnFromPanel } from './place-focus';
 
 afterEach(cleanup);
 
-test('whoever has marked a message, opened a panel and closed it goes on writing', () => {
+test('after a panel was closed, the composer gets the focus even if text in a message is selected', () => {
   document.body.innerHTML = '<p>A sentence</p><div data-tour="composer"><textarea></textarea></div>';
   getSelection()!.selectAllChildren(document.querySelector('p')!);
   renderHook(useReturnFromPanel, { initialProps: true }).rerender(false);
@@ -20,13 +20,17 @@ const press = (key: string) => () =>
   document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
 
 test.each([
-  ['closed it themselves', press('Escape'), 'TEXTAREA'],
-  ['left its field by Tab, and closed it', press('Tab'), 'TEXTAREA'],
-  ['went back by a gesture or a menu', () => navigateHistory(-1, 'gesture'), 'TEXTAREA'],
-  ['pressed a notification', () => followOpenRequest({ channelId: 'c' }), 'TEXTAREA'],
-  ['followed a link', () => followDeepLink('zavi-bolm://channel/c'), 'TEXTAREA'],
-  ['was writing when it went away', press('g'), 'BODY'],
-])('the next keys of who was in a panel and %s', (_who, act, next) => {
+  ['the composer if the person pressed Escape', press('Escape'), 'TEXTAREA'],
+  ['the composer if the person left the field by Tab', press('Tab'), 'TEXTAREA'],
+  ['the composer if the person went back', () => navigateHistory(-1, 'gesture'), 'TEXTAREA'],
+  [
+    'the composer if the person clicked a notification',
+    () => followOpenRequest({ channelId: 'c' }),
+    'TEXTAREA',
+  ],
+  ['the composer if the person opened a link', () => followDeepLink('zavi-bolm://channel/c'), 'TEXTAREA'],
+  ['nothing if the person was in the middle of a word', press('g'), 'BODY'],
+])('after a panel with the focus has closed, the focus is on %s', (_name, act, next) => {
   const end = watchWriting();
   document.body.innerHTML =
     '<div data-tour="composer"><textarea></textarea></div><aside class="panel"><input></aside>';

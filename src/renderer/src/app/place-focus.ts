@@ -6,10 +6,10 @@ import { leaveCursor } from '@/store/late-places';
 import { useStore } from '@/store/state';
 import { focusWork } from './focus-work';
 
-/** It went away under their hands: what they go on writing was meant for nobody else. */
+/** Returns whether the field was removed while the person was writing. The rest must not end up in another field. */
 const isCutOff = (field: Element | null): boolean => isInWord(field) && field?.isConnected === false;
 
-/** Whoever closes a panel that they were in goes on with their work. */
+/** Moves the focus back to the main area when the panel that had it closes. */
 export function useReturnFromPanel(open: boolean): void {
   useEffect(() => {
     if (!open) return;
@@ -21,7 +21,7 @@ export function useReturnFromPanel(open: boolean): void {
   }, [open]);
 }
 
-/** A panel that was opened out of another, or gone back to, has taken the place of what had the focus. */
+/** Moves the focus into a new panel if it has replaced the panel that had the focus. */
 export function useFocusInPanel(panel: string | null): void {
   useEffect(() => {
     if (panel === null || !isFocusFree()) return;
@@ -30,8 +30,8 @@ export function useFocusInPanel(panel: string | null): void {
 }
 
 /**
- * A channel takes the focus itself. In a work area nothing does, and what had it went with the place before: by
- * going back, say, or to another organisation.
+ * Sets the focus after a change of view or organisation if the element that had it is gone. Channels take the focus
+ * themselves, but the other main views don't.
  */
 export function useFocusOnArrival(place: string | null): void {
   const context = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));

@@ -2,7 +2,7 @@ import type { SessionPhase } from '@/store/types';
 
 const load = () => import('@/settings/previews/preview-link');
 
-/** Loaded with the first link: few ever follow one. */
+/** Loaded with the first link, because few people ever open one. */
 let links: ReturnType<typeof load> | undefined;
 
 export async function followPreviewLink(text: string): Promise<void> {
@@ -12,6 +12,6 @@ export async function followPreviewLink(text: string): Promise<void> {
   if (link) await openPreviewLink(link);
 }
 
-/** A link that came before the sign-in is followed after it. */
+/** After the sign-in, opens a link that arrived before it. */
 export const flushPreviewLinks = (phase: SessionPhase): void =>
   void links?.then(({ flushPreviewLink }) => flushPreviewLink(phase));

@@ -7,7 +7,7 @@ const report = (kind: 'caught' | 'uncaught', line: string) => (error: unknown, i
     const message = error instanceof Error ? error.message : String(error);
     window.bolmBridge?.logRendererError({ kind, message, ...(componentStack && { componentStack }) });
   } catch {
-    // A failing report must not bring down the page a second time.
+    // A failure of the report must not cause another error in the page.
   }
 };
 

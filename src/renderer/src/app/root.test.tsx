@@ -12,7 +12,7 @@ import { blockClient } from './version-policy/policy-store';
 vi.mock('./load-session', () => ({ loadWorkspaceLayout: async () => () => <p>the work</p> }));
 afterEach(cleanup);
 
-test('what can be shown only once is covered neither by the e-mail gate nor by a forced update', async () => {
+test('while the session is held, neither the e-mail gate nor a forced update replaces the workspace', async () => {
   setLanguage('en');
   openWorkspace({ getEmailStatus: () => new Promise(() => {}) });
   await act(async () => void render(<AppRoot />));

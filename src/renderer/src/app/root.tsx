@@ -18,7 +18,7 @@ const EmailVerificationGate = lazy(async () => {
   return { default: (await importEmailGate()).EmailVerificationGate };
 });
 
-/** An invitation or an agent may have been asked for before a sign-in or a reload. */
+/** Continues with an invitation or agent template that the person opened before a sign-in or a reload. */
 function takeUpRequests(): void {
   const invitation = getPendingInvite();
   if (invitation && !invitation.info && !invitation.loading) void loadPendingInvite();
@@ -26,7 +26,7 @@ function takeUpRequests(): void {
   if (template && !template.template && !template.loading) void reloadPendingTemplate();
 }
 
-/** The sign-in needs none of it and lets its own first picture go ahead. */
+/** Loads the workspace. If the person has to sign in, this waits until the sign-in is on the screen. */
 function useWorkspaceLayout(signedOut: boolean): ComponentType | null {
   const [Layout, setLayout] = useState<ComponentType | null>(null);
   useEffect(() => {

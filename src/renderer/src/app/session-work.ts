@@ -20,7 +20,7 @@ export { loadWorkspace } from '@/store/workspace';
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;
 
-/** As long as the page lives, with and without a session. Links that came earlier have waited in the bridge. */
+/** Starts what runs until the page closes, with or without a session. The bridge has kept links that came earlier. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
   bringBackPictures();
   keepCopiesClean();
@@ -42,13 +42,13 @@ export const enterSession = (
   bridge: BolmBridge | undefined,
 ) => startSession(new ApiClient(apiBase, wsBase, token), bridge);
 
-/** What the person has just said in a call still goes out in their name. */
+/** Ends the session. A call ends first, so that what the person has just said is still sent in their name. */
 export async function leaveSession(): Promise<void> {
   await leaveCall();
   endSession();
   forgetPreviewShots();
 }
 
-// Asked for from here, they share this module's file instead of loading a dozen small ones.
+// Because this module imports them, they share its bundled file instead of loading a dozen small ones.
 export const importLayout = () => import('./workspace-layout');
 export const importEmailGate = () => import('@/account/email-verification-gate');

@@ -6,17 +6,17 @@ import { counters, getState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';
 
-/** The longest that their fading out takes. */
+/** Returns how long the settings may take to fade out. */
 const leaveMs = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 120 : 240);
 
 interface Opening {
   section: string | null;
-  /** Grows with each opening, so that a new one doesn't take over what is just fading out. */
+  /** Increases with each opening, so that new settings don't reuse the component that is still fading out. */
   n: number;
   leaving: boolean;
 }
 
-/** The settings lie over the workspace. Once they begin to leave, the workspace has the focus and the keys again. */
+/** Opens and closes the settings, which cover the workspace. It gets the focus back when they begin to fade out. */
 export function useSettingsOver() {
   const [settings, setSettings] = useState<Opening | null>(null);
   const before = useRef<{ element: HTMLElement | null; place: number }>({ element: null, place: -1 });
@@ -36,7 +36,7 @@ export function useSettingsOver() {
     setSettings((now) => now && { ...now, leaving: true });
   }, []);
 
-  // A session that ended under open settings leaves none behind.
+  // If the last session ended while the settings were open, the store still says that they are.
   useEffect(settingsLeft, []);
   useEffect(() => onOpenSettings(open), [open]);
   useEffect(() => {
@@ -49,7 +49,7 @@ export function useSettingsOver() {
     if (!settings?.leaving) return;
     const inWork = () => document.activeElement?.closest('.shell');
     const { element, place } = before.current;
-    // A place that was opened meanwhile may have taken the focus already.
+    // A view that was opened in the meantime may already have the focus.
     if (!inWork() && place === counters.navSeq) element?.focus({ preventScroll: true });
     if (!inWork()) focusWork();
     readVisibleChannel();

@@ -20,11 +20,11 @@ async function start(agentId?: string) {
   return closed;
 }
 
-test('a step whose screen can’t be opened doesn’t keep its card waiting', async () => {
+test('a setup step ends immediately if its screen can’t be opened', async () => {
   expect(await start()).toHaveBeenCalled();
 });
 
-test('a step waits while its agent’s column is open, whatever was open before', async () => {
+test('a setup step lasts until its agent’s column is closed, whatever was open before', async () => {
   openAgentColumn('ben');
   const closed = await start('nora');
   await act(async () => openThreadsView());
@@ -33,7 +33,7 @@ test('a step waits while its agent’s column is open, whatever was open before'
   expect(closed).toHaveBeenCalledOnce();
 });
 
-test('a step ends when the person goes on with the edits that stand in its place', async () => {
+test('a setup step ends when the person keeps the unsaved edits in the agent column', async () => {
   await act(async () => openAgentColumn('ben'));
   const ask = vi.fn();
   const endForm = openColumnForm({ hasEdits: () => true, ask });
@@ -45,13 +45,13 @@ test('a step ends when the person goes on with the edits that stand in its place
   endForm();
 });
 
-test('a step ends when another agent takes its place', async () => {
+test('a setup step ends when the column of another agent is opened', async () => {
   const closed = await start('nora');
   await act(async () => openAgentColumn('ben'));
   expect(closed).toHaveBeenCalledOnce();
 });
 
-test('a step for a mailbox ends once a new one works, though its agent’s column stays open', async () => {
+test('a setup step for a mailbox ends once a new mailbox works, even if the column stays open', async () => {
   const nora = { id: 'nora', mailboxes: [{ id: 'old', address: 'a@b.example' }] } as Agent;
   const withNew = (state: string) => ({
     agents: [{ ...nora, mailboxes: [...nora.mailboxes!, { id: 'new', address: 'c@b.example', state }] }],

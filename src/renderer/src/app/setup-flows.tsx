@@ -7,7 +7,7 @@ import { getState, subscribeStore, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';
 
-/** Where the person does each step, and what they close when they are through with it. */
+/** How to open the screen for each setup step, and what the person closes when they have finished the step. */
 const PLACES: Record<
   string,
   { closes: 'column' | 'settings'; open: (flow: SetupFlow, stay: () => void) => void }
@@ -19,7 +19,7 @@ const PLACES: Record<
   runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
 };
 
-/** These are done in a dialog of their own. */
+/** The screens that are dialogs of their own. */
 const DIALOGS = ['module_connect', 'privacy_settings'];
 
 const ModuleSettingsDialog = lazyView(
@@ -29,7 +29,7 @@ const PrivacyQuickSetup = lazyView(
   async () => (await import('@/settings/privacy/quick-setup/quick-setup-dialog')).PrivacyQuickSetupDialog,
 );
 
-/** Runs when the place shows something else than before, unless that is what the step needs. */
+/** Calls `left` when the column or the settings show something else than before, unless the step needs that. */
 function useLeft(shown: string | null, needed: string | undefined, left: () => void): void {
   const before = useRef(shown);
   useEffect(() => {
@@ -38,7 +38,7 @@ function useLeft(shown: string | null, needed: string | undefined, left: () => v
   });
 }
 
-/** The person may stay in the agent's column once its new mailbox works. */
+/** Calls `added` when the agent has a new working mailbox. The step is then done, even if the column stays open. */
 function useNewMailbox(agentId: string | undefined, added: () => void): void {
   useEffect(() => {
     if (agentId === undefined) return;
@@ -53,10 +53,10 @@ function useNewMailbox(agentId: string | undefined, added: () => void): void {
   }, [agentId, added]);
 }
 
-/** Opens the screens that a suggested step needs, and tells its card when the person has closed them. */
+/** Opens the screen that a suggested setup step needs, and notifies the step's card when the person has closed it. */
 export function SetupFlows() {
   const [flow, setFlow] = useState<SetupFlowRequest | null>(null);
-  /** The person went on from the dialog to the settings. */
+  /** Whether the person has continued from the dialog to the settings. */
   const [inSettings, setInSettings] = useState(false);
   const running = useRef<SetupFlowRequest | null>(null);
   const end = useCallback(() => {
@@ -67,7 +67,7 @@ export function SetupFlows() {
   useEffect(
     () =>
       onOpenSetupFlow((request) => {
-        // The card before goes on with what the person has done so far.
+        // The card of the previous step continues with what the person has done so far.
         running.current?.done();
         running.current = request;
         setFlow(request);

@@ -4,10 +4,10 @@ import { openNewAgent } from '@/store/panels';
 import { getState } from '@/store/state';
 import { latinKey } from '@/ui/latin-key';
 
-/** The keys for the settings and a new agent. Both open over or beside the work, so they need it in sight. */
+/** Handles the shortcuts for the settings and a new agent. They do nothing while a dialog or the settings are open. */
 export function useShellKeys(openSettings: () => void): void {
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => {
+    const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey)) return;
       const key = latinKey(event);
       const newAgent = event.shiftKey && !event.altKey && key === 'n';
@@ -17,7 +17,7 @@ export function useShellKeys(openSettings: () => void): void {
       if (newAgent) openNewAgent();
       else openSettings();
     };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [openSettings]);
 }

@@ -21,7 +21,7 @@ const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   area: AreaPanelHost,
 };
 
-/** Another id builds a fresh panel. */
+/** Renders the open side panel. With another id, it starts again without its previous state. */
 export function SidePanel({ kind, id }: PanelRef) {
   const Panel = PANELS[kind];
   return Panel ? <Panel key={id} id={id} /> : null;

@@ -18,7 +18,7 @@ async function sessionWork(): Promise<SessionWork> {
   return work;
 }
 
-/** Follows who is signed in. The sign-in's own first picture waits for nothing that only a session needs. */
+/** Starts and ends the session when the person signs in or out. The sign-in doesn't wait for the session's code. */
 export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge | undefined): void {
   let changes = 0;
   const enter = async (config: BolmConfig | undefined) => {
@@ -29,7 +29,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
       afterPicture(() => void sessionWork());
       return;
     }
-    // What asks the service comes first, the views while it answers.
+    // First the code that sends requests. The views are loaded while the service responds.
     const { enterSession } = await sessionWork();
     void loadWorkspaceLayout().catch(() => {});
     if (change === changes) await enterSession(config, config.token, bridge);
@@ -39,7 +39,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
     if (work) await work.leaveSession();
     else keepLastPerson(null);
     const next = await bridge.getConfig();
-    // Two sessions at once would each keep a live connection.
+    // After a newer change, this one must not start a session too. Each would keep a live connection.
     if (change !== changes) return;
     setPlatformConfig(next);
     await enter(next);
@@ -47,7 +47,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
   void enter(config);
 }
 
-/** Whether the window has the person's attention. */
+/** Notes whether the person is looking at the window. */
 export function tellFocus(focused: boolean): void {
   if (work) work.onWindowFocus(focused);
   else setState({ focused });

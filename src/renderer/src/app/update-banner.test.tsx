@@ -39,7 +39,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a download tells how far it is, and the card follows once it has reached its end', async () => {
+test('a download shows its progress, and the card appears shortly after the end', async () => {
   report({ status: 'downloading', percent: 0.4, transferred: 300_000, total: 80_000_000 });
   expect(screen.getByRole('status').getAttribute('aria-label')).toBe('Update wird geladen 0 %, 1 von 80 MB');
   report({ status: 'ready', version: '2.0.11' });
@@ -48,7 +48,7 @@ test('a download tells how far it is, and the card follows once it has reached i
   expect(card()).toBe('Version 2.0.11 ist bereit');
 });
 
-test('"later" holds for that version only, also after a restart', () => {
+test('"later" hides the card for that version only, even after a restart', () => {
   report({ status: 'ready', version: '2.0.11' });
   fireEvent.click(screen.getByText('Später'));
   cleanup();
@@ -59,7 +59,7 @@ test('"later" holds for that version only, also after a restart', () => {
   expect(card()).not.toBeNull();
 });
 
-test('a restart that does not happen is offered again and says so', async () => {
+test('if the restart doesn’t happen, the card says so and offers it again', async () => {
   report({ status: 'ready', version: '2.0.11' });
   fireEvent.click(screen.getByText('Neu starten'));
   await pass(450);
@@ -70,7 +70,7 @@ test('a restart that does not happen is offered again and says so', async () => 
   expect(screen.getByText(/Der Neustart hat nicht geklappt/)).toBeTruthy();
 });
 
-test('a restart waits for what is half written beside the work', async () => {
+test('a restart waits until the person has decided about unsaved edits in the agent column', async () => {
   const ask = vi.fn<(go: () => void) => void>();
   const end = openColumnForm({ hasEdits: () => true, ask });
   report({ status: 'ready', version: '2.0.11' });
@@ -83,7 +83,7 @@ test('a restart waits for what is half written beside the work', async () => {
   end();
 });
 
-test('an error counts only after a download', () => {
+test('an error is shown only if a download has begun', () => {
   report({ status: 'error' });
   expect(screen.queryByRole('status')).toBeNull();
   report({ status: 'downloading', percent: 1 });

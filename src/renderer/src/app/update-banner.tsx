@@ -20,7 +20,7 @@ const numberText = (value: number) => new Intl.NumberFormat(currentLang()).forma
 
 const formatMegabytes = (bytes: number): string => numberText(Math.max(1, Math.round(bytes / 1_000_000)));
 
-/** What the banner remembers beyond the updater's present state. */
+/** Returns what the banner shows depending on earlier states of the updater, such as an error after a download. */
 function useUpdateProgress(updater: UpdateState | null) {
   const [sawDownload, setSawDownload] = useState(false);
   const [showError, setShowError] = useState(false);
@@ -104,7 +104,7 @@ function ProgressRow({ updater }: { updater: UpdateState }) {
   );
 }
 
-/** Follows the updater at the foot of the sidebar. */
+/** Shows the state of an update at the bottom of the sidebar. */
 export function UpdateBanner() {
   const updater = useUpdaterState();
   const { showError, justFinished, hideError } = useUpdateProgress(updater);

@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 
 const TITLE_ID = 'update-lock-title';
 
-/** All that the window shows once the service no longer speaks with this version. */
+/** Replaces the whole page when the service no longer supports this version. */
 export function UpdateLockScreen() {
   const { message, failed, busy, percent, label, press } = useUpdateLock();
   return (

@@ -7,7 +7,7 @@ import type { MainViewId } from '@/store/main-views';
 import { registerAreaPanel } from '@/ui/area/area-panel';
 import { lazyView } from '@/ui/lazy-view';
 
-/** The code of the main views. Large ones come by `lazyView`, when they are first shown. */
+/** The components of the main views. `lazyView` loads their code when they are first shown. */
 export const mainViews: Record<MainViewId, ComponentType> = {
   threads: lazyView(async () => (await import('@/areas/threads/threads-page')).ThreadsPage),
   board: lazyView(async () => (await import('./board-page')).BoardPage),
@@ -16,12 +16,12 @@ export const mainViews: Record<MainViewId, ComponentType> = {
   modules: lazyView(async () => (await import('@/integrations/modules-area')).ModulesArea),
 };
 
-/** The column in which an agent is looked at, edited and created. */
+/** The column for viewing, editing and creating agents. */
 export const AgentColumn = lazyView(
   async () => (await import('@/agents/column/agent-column-host')).AgentColumnHost,
 );
 
-/** What shows one thing of a main view in the side panel. */
+/** The side panels for a single item of a main view. */
 const areaPanels: Record<string, ComponentType<{ id: string }>> = {
   board: lazyView(async () => (await import('@/areas/board/card-panel')).BoardCardPanel),
   files: lazyView(async () => (await import('@/areas/files/file-preview-panel')).FilePreviewPanel),
@@ -30,7 +30,7 @@ const areaPanels: Record<string, ComponentType<{ id: string }>> = {
 };
 for (const [area, Panel] of Object.entries(areaPanels)) registerAreaPanel(area, Panel);
 
-/** Pages of the settings that belong to other features. */
+/** The settings pages that belong to other features. */
 const settingsPages: Record<string, ComponentType> = {
   security: lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
   legal: lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),

@@ -7,7 +7,10 @@ const MENU_ICON_SVG =
 const pageScale = () =>
   Number(getComputedStyle(document.documentElement).getPropertyValue('--bw-font-scale')) || 1;
 
-/** Windows draws its buttons into our title bar: they need our colours, and the menu a button of ours. */
+/**
+ * On Windows, adds a menu button and an area for dragging the window. Also passes on the page's colours, because the
+ * system draws its window buttons into the page's title bar.
+ */
 export function setupWindowsTitleBar(platform: string, label: string): void {
   if (platform !== 'win32') return;
   const titleBar = window.bolmBridge?.titleBar;

@@ -84,7 +84,7 @@ export function WorkspaceLayout() {
       <div className="shell-frame">
         <div
           className="shell"
-          // Covered by the settings: neither Tab nor a screen reader has anything to look for here.
+          // Keeps Tab and screen readers away while the settings cover the workspace.
           inert={inSettings && !besidePreview}
           data-panel={panelKind ?? undefined}
           data-col={agentCol && !panelKind ? 'on' : undefined}

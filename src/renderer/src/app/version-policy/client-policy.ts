@@ -1,7 +1,7 @@
 import { isRecord } from 'bolm-ui/fields';
 import { isVersionOlder, parseClientVersion } from './version';
 
-/** Which versions of this kind of client the service still serves. */
+/** The versions of this kind of client that the service supports. */
 export interface ClientPolicy {
   min_supported: string | null;
   recommended: string | null;
@@ -45,7 +45,7 @@ export function clientPolicyVerdict(policy: ClientPolicy | null, current: string
   return isVersionOlder(current, policy.recommended) ? 'hint' : 'ok';
 }
 
-/** The policy that comes with the refusal of an outdated client; null when the refusal means something else. */
+/** Returns the policy from the refusal of an outdated client, or null if the refusal has another reason. */
 export function outdatedPolicyFrom426(status: number, body: unknown): ClientPolicy | null {
   if (status !== 426 || !isRecord(body)) return null;
   const code = body.error ?? (isRecord(body.detail) ? body.detail.code : undefined);

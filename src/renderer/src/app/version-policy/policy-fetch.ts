@@ -21,7 +21,7 @@ let underWay: Promise<void> | null = null;
 
 const withoutSlash = (base: string) => base.replace(/\/$/, '');
 
-/** Requests to the service, but not the policy request itself. */
+/** Returns whether the request goes to the service. The request for the policy itself doesn't count. */
 export function isApiRequest(url: string, apiBase: string): boolean {
   const base = withoutSlash(apiBase);
   if (!base || !url.startsWith(base)) return false;
@@ -29,7 +29,7 @@ export function isApiRequest(url: string, apiBase: string): boolean {
   return /^(?:$|[/?])/.test(rest) && !rest.startsWith(CLIENT_POLICY_PATH);
 }
 
-/** New request options in which a header that the caller set himself wins. */
+/** Returns the request options with the header added, unless the caller has already set it. */
 export function withHeaderIfMissing(init: RequestInit | undefined, name: string, value: string): RequestInit {
   const { headers } = init ?? {};
   const isName = (other: string | undefined) => other?.toLowerCase() === name.toLowerCase();
@@ -53,8 +53,8 @@ function requestUrlOf(input: unknown): string {
 }
 
 /**
- * Every request of the page to the service says which client sends it, and a refusal as outdated locks the
- * window. Wrapping the page's fetch function covers the calls that have no client of ours, such as sign-in.
+ * Adds the client's version to every request to the service, and locks the window when the service refuses the version
+ * as outdated. Replaces the page's fetch function, because some requests don't use `ApiClient`, such as the sign-in.
  */
 export function installClientPolicyFetch(next: ClientPolicyOptions): void {
   options = next;
@@ -81,7 +81,7 @@ async function blockIfOutdated(response: Response): Promise<void> {
   if (policy) blockClient(policy);
 }
 
-/** Never fails: without an answer the policy held so far goes on. */
+/** Loads the policy. Never fails: without a response, the current policy stays in effect. */
 export function refreshClientPolicy(when: { force?: boolean; now?: number } = {}): Promise<void> {
   const { force = false, now = Date.now() } = when;
   if (!options || (!force && now - lastRefresh < REFRESH_THROTTLE_MS)) return Promise.resolve();

@@ -34,5 +34,5 @@ export function applyClientPolicy(policy: ClientPolicy): void {
   if (state.current !== null) write({ policy, verdict: clientPolicyVerdict(policy, state.current) });
 }
 
-/** The service refused this client, so it is outdated whatever the versions say. */
+/** Locks the window, because the service has refused this client. The version numbers in the policy don't matter. */
 export const blockClient = (policy: ClientPolicy): void => write({ policy, verdict: 'blocked' });

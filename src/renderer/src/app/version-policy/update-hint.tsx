@@ -29,12 +29,12 @@ function readUpdateHint(): UpdateHint | null {
 export const shouldHintUpdate = (stored: UpdateHint | null, version: string | null, now: Date): boolean =>
   Boolean(version) && (stored?.version !== version || stored?.day !== localDayKey(now));
 
-/** Looks for the recommended version once a day; the update banner takes over from there. */
+/** Checks for the recommended version once a day. The update banner then shows the result. */
 export function UpdateHintWatcher() {
   const { verdict, policy } = useClientPolicy();
   const updater = useUpdaterState();
   const known = updater !== null || !getBridge()?.update;
-  // Read when acting, not acted upon: a check changes the status itself.
+  // A ref, so that a new status doesn't run the effect again. The check itself changes the status.
   const status = useRef(updater?.status);
   status.current = updater?.status;
 

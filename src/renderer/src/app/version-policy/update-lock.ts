@@ -6,20 +6,20 @@ import { policyMessage } from './client-policy';
 import { useClientPolicy } from './policy-store';
 import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
 
-/** Without news for so long, the update is given up: an installation may never quit, a check find nothing. */
+/** How long to wait for the updater's next report. The app may fail to quit, or a check may find no update. */
 const PATIENCE_MS = 30_000;
 
 interface UpdateLock {
-  /** What the service wants to tell the person. */
+  /** The service's message to the person. */
   message: string | null;
   failed: boolean;
   busy: boolean;
-  /** 0 to 100 while the download runs. */
+  /** The progress from 0 to 100 during the download, otherwise null. */
   percent: number | null;
   label: string;
 }
 
-/** `started`: the person pressed the button; `installing`: the app is about to quit. */
+/** `started` means that the person has clicked the button, and `installing` that the app is about to quit. */
 export function updateLockView(
   updater: UpdateState | null,
   own: { canUpdate: boolean; started: boolean; installing: boolean; overdue: boolean },
@@ -36,7 +36,7 @@ export function updateLockView(
   return { failed, busy: canUpdate && started && !failed, percent, label: label() };
 }
 
-/** Behind the screen that replaces the window when the service no longer serves this version. */
+/** The state of the screen that replaces the page when the service no longer supports this version. */
 export function useUpdateLock(): UpdateLock & { press: () => void } {
   const { policy } = useClientPolicy();
   const updater = useUpdaterState();
@@ -52,7 +52,7 @@ export function useUpdateLock(): UpdateLock & { press: () => void } {
     void getBridge()?.update?.install();
   }, [ready, installing]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each report of the updater is news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each report of the updater restarts the timeout
   useEffect(() => {
     setOverdue(false);
     if (!started) return;

@@ -5,7 +5,7 @@ import { getBridge, getPlatformConfig } from '@/store/state';
 import { useBridgeState } from '@/ui/use-bridge-state';
 import type { ClientPolicy } from './client-policy';
 
-/** The app can replace itself; store packages and development runs can't. */
+/** Returns whether the app can update itself. Store packages and development builds can't. */
 export const updatesItself = (): boolean => Boolean(getBridge()?.update && getPlatformConfig()?.updates);
 
 export function openDownloadPage(policy: ClientPolicy | null): void {
@@ -15,5 +15,5 @@ export function openDownloadPage(policy: ClientPolicy | null): void {
   else window.open(address, '_blank', 'noopener');
 }
 
-/** Null until the first state arrives, and always without an updater. */
+/** Returns the state of the updater. Null until the first state arrives, and always null without an updater. */
 export const useUpdaterState = (): UpdateState | null => useBridgeState(getBridge()?.update)[0] ?? null;

@@ -27,11 +27,11 @@ test.each([
   ['1.0', '2.0-beta', false],
   ['1', '2.0.0.0.0', false],
   ['1', '', false],
-])('%s older than %s: %s', (a, b, older) => {
+])('whether %s is older than %j: %s', (a, b, older) => {
   expect(isVersionOlder(a, b)).toBe(older);
 });
 
-test('a policy keeps only what can be relied on', () => {
+test('invalid fields of a policy are dropped', () => {
   const raw = {
     min_supported: ' 2.0 ',
     recommended: 'soon',
@@ -51,7 +51,7 @@ test('a policy keeps only what can be relied on', () => {
   expect(['1.9', '2.0'].map((version) => clientPolicyVerdict(policy, version))).toEqual(['blocked', 'ok']);
 });
 
-test('only a refusal as outdated locks the client', () => {
+test('only a 426 response with the code for an outdated client contains a policy', () => {
   expect(outdatedPolicyFrom426(426, { detail: { code: 'client_outdated' } })).toMatchObject({
     min_supported: null,
   });
@@ -65,7 +65,7 @@ test.each([
   ['https://api.test?x', true],
   ['https://api.tester/x', false],
   ['https://api.test/public/bolm/client-policy', false],
-])('%s goes to the service: %s', (url, ours) => {
+])('whether %s is a request to the service: %s', (url, ours) => {
   expect(isApiRequest(url, 'https://api.test/')).toBe(ours);
 });
 
@@ -80,9 +80,12 @@ test.each([
       ['A', '1'],
     ],
   ],
-] as [HeadersInit | undefined, HeadersInit][])('a header beside %j', (headers, expected) => {
-  expect(withHeaderIfMissing({ headers }, 'A', '1').headers).toEqual(expected);
-});
+] as [HeadersInit | undefined, HeadersInit][])(
+  'a header is added unless it is already in %j',
+  (headers, expected) => {
+    expect(withHeaderIfMissing({ headers }, 'A', '1').headers).toEqual(expected);
+  },
+);
 
 describe('on the page', () => {
   const sent: [string, Headers][] = [];
@@ -108,7 +111,7 @@ describe('on the page', () => {
 
   const policyAnswer = (policy: object) => () => Response.json({ platforms: { mac: policy } });
 
-  test('requests say who sends them, the policy request does not', async () => {
+  test('requests contain the client’s version, except for the policy request', async () => {
     answer = policyAnswer({ recommended: '2.1' });
     await fetch('https://api.test/x');
     await refreshClientPolicy({ now: 0 });
@@ -124,7 +127,7 @@ describe('on the page', () => {
     expect(getClientPolicy().verdict).toBe('hint');
   });
 
-  test('a refusal blocks until the service changes its mind', async () => {
+  test('a refused client stays locked until a new policy supports its version', async () => {
     answer = () => Response.json({ error: 'client_outdated', policy: {} }, { status: 426 });
     expect((await fetch('https://api.test/x')).status).toBe(426);
     await vi.waitFor(() => expect(getClientPolicy().verdict).toBe('blocked'));
@@ -137,7 +140,7 @@ describe('on the page', () => {
   });
 });
 
-test('the hint comes once a day and version', () => {
+test('the hint for a version is shown once a day', () => {
   const now = new Date(2026, 0, 5, 23, 59);
   const stored = { version: '2.1', day: localDayKey(now) };
   expect(stored.day).toBe('2026-01-05');
@@ -152,7 +155,7 @@ test('the hint comes once a day and version', () => {
 
 test.each([
   [
-    'before the press',
+    'before the click',
     { status: 'downloading', percent: 5 },
     { started: false },
     { busy: false, percent: null, label: 'Jetzt aktualisieren' },
@@ -173,7 +176,7 @@ test.each([
     { failed: true, busy: false, label: 'Download-Seite öffnen' },
   ],
   ['without an updater', null, { canUpdate: false }, { busy: false, label: 'Download-Seite öffnen' }],
-] as const)('lock screen %s', (_name, updater, own, expected) => {
+] as const)('the lock screen shows the right state: %s', (_name, updater, own, expected) => {
   expect(
     updateLockView(updater, { canUpdate: true, started: true, installing: false, overdue: false, ...own }),
   ).toMatchObject(expected);

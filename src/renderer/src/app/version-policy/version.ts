@@ -7,7 +7,7 @@ const VERSION = /^ *v?(\d+(?:\.\d+){0,3}) *(?:\((\d[\d.]*)\))? *$/;
 
 const numbersOf = (text: string) => text.split('.').filter(Boolean).map(Number);
 
-/** Such as `2.0.10` or `v2.0.10 (431)`; null for anything else. */
+/** Parses a version such as `2.0.10` or `v2.0.10 (431)`. Returns null for anything else. */
 export function parseClientVersion(text: unknown): Version | null {
   const match = typeof text === 'string' ? VERSION.exec(text) : null;
   return match && { numbers: numbersOf(match[1]!), build: match[2] ? numbersOf(match[2]) : null };
@@ -21,7 +21,7 @@ function compare(a: number[], b: number[]): number {
   return 0;
 }
 
-/** What can't be read is never older, so a garbled policy locks nobody out. */
+/** Returns whether `a` is older than `b`. False if either is invalid, so that an invalid policy locks nobody out. */
 export function isVersionOlder(a: string | null, b: string | null): boolean {
   const [first, second] = [parseClientVersion(a), parseClientVersion(b)];
   if (!first || !second) return false;
