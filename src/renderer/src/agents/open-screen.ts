@@ -19,7 +19,7 @@ const listeners = new Set<() => void>();
 
 export function markScreenMissing(): void {
   missing = true;
-  for (const tell of listeners) tell();
+  for (const listener of listeners) listener();
 }
 
 const subscribe = (listener: () => void) => {

@@ -59,7 +59,7 @@ function DeviceChoice({ level, deviceId }: { level: string; deviceId: string | n
   );
 }
 
-/** The choice whether the agent may view or control one of the person's computers, and which one. */
+/** Lets the person choose whether the agent may view or control one of their computers, and which one. */
 export function ComputerAccess({ agent }: { agent: Agent }) {
   const { detail, patch } = useCol();
   const level = agent.os_access ?? detail?.os_access ?? 'off';

@@ -16,7 +16,7 @@ interface DeviceAreasAccessProps {
   photos: boolean;
 }
 
-/** The choice which personal data on the person's devices the agent may request. */
+/** Lets the person choose which personal data on their devices the agent may request. */
 export function DeviceAreasAccess({ areas, photos }: DeviceAreasAccessProps) {
   const { patch } = useCol();
   const change = (area: DeviceArea, on: boolean) => {

@@ -23,7 +23,7 @@ export interface AgentColumnContext {
   /** Replaces these fields of `detail`. */
   merge: (fields: Partial<AgentDetail>) => void;
   patch: SaveFields;
-  /** Opens a page. `itemKey` is the item that it shows, such as a schedule. If left out, the last item stays. */
+  /** Opens a page. `itemKey` is the item that it shows; null for a new one. If left out, the last item stays. */
   go: (page: AgentPageId, options?: { itemKey?: string | null }) => void;
   back: () => void;
   close: () => void;

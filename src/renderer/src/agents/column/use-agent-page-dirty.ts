@@ -11,14 +11,14 @@ export function useAgentPageDirty(dirty: boolean, save: () => void, saving: bool
   useEffect(() => setForm({ dirty, saving }), [dirty, saving, setForm]);
   useEffect(() => () => setForm(null), [setForm]);
 
-  const hear = useEffectEvent((event: KeyboardEvent) => {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey) || isDialogOpen()) return;
     event.preventDefault();
     save();
   });
   useEffect(() => {
     if (!dirty) return;
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
   }, [dirty]);
 }

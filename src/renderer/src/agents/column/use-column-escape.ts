@@ -4,7 +4,7 @@ import { isFreeEscape } from '@/ui/free-escape';
 
 /** Leaves the page on Escape, even from a filled field of the column: `leave` asks about unsaved edits. */
 export function useColumnEscape(column: RefObject<HTMLElement | null>, leave: () => void): void {
-  const hear = useEffectEvent((event: KeyboardEvent) => {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     // While the settings cover the column, Escape closes them instead.
     const covered = column.current?.closest('[inert]');
     if (covered || !isFreeEscape(event, column.current) || isDictating()) return;
@@ -13,7 +13,7 @@ export function useColumnEscape(column: RefObject<HTMLElement | null>, leave: ()
     leave();
   });
   useEffect(() => {
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
+    window.addEventListener('keydown', onKeyDown, true);
+    return () => window.removeEventListener('keydown', onKeyDown, true);
   }, []);
 }

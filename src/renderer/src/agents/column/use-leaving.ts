@@ -6,7 +6,7 @@ import type { AgentColumnContext, PageForm } from './column-context';
 import type { Place } from './page-frame';
 import { agentPageParent, agentPageStack } from './page-stack';
 
-const before = (stack: string[]) =>
+const previousStack = (stack: string[]) =>
   stack.length > 1 ? stack.slice(0, -1) : agentPageStack(agentPageParent(stack[0]!) ?? 'overview');
 
 /** Returns the functions that change the page or close the column. They ask about unsaved edits and wait for a save. */
@@ -49,14 +49,14 @@ export function useLeaving(
           if (options.itemKey !== undefined) setItemKey(options.itemKey);
           move('forward', (stack) => [...stack, page]);
         }),
-      back: () => guarded(() => move('back', before)),
+      back: () => guarded(() => move('back', previousStack)),
       close: () => guarded(closeAgentColumn),
       setForm: (next) => {
         form.current = next;
         if (next && !next.dirty && wish.current) leave(awaited()?.go);
         else hold(next && awaited());
       },
-      finish: () => leave(awaited()?.go ?? (() => move('back', before))),
+      finish: () => leave(awaited()?.go ?? (() => move('back', previousStack))),
       discard: () => leave(wish.current?.go),
       keep: () => hold(null),
       wait: () => setHeld(null),

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { writtenSoFar } from '@/lib/writing';
 
-/** Longer than a double click. */
+/** How long a new message counts as unread. Longer than a double click. */
 const READ_MS = 700;
 
 /**

@@ -56,11 +56,11 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
   const page = useStore(({ activity }) => activity[activityKey(id, kind)]);
   const { items = NO_RUNS, loading = true, error = null, hasMore = false } = page ?? {};
 
-  const returns = useRef(back !== null);
+  const isReturning = useRef(back !== null);
   useEffect(() => {
     // When the person returns to a run, keep the older runs that are loaded: it may be one of them.
-    void (returns.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
-    returns.current = false;
+    void (isReturning.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
+    isReturning.current = false;
     return onNews('bolm-activity', () => void catchUpActivity(id, kind));
   }, [id, kind]);
 

@@ -9,18 +9,18 @@ interface HistoryPlace {
   runId: string;
 }
 
-let left: (HistoryPlace & { navSeq: number }) | null = null;
+let remembered: (HistoryPlace & { navSeq: number }) | null = null;
 
 /** Remembers the person's place in the history. Call it after opening the steps, which changes `navSeq`. */
 export function leaveHistory(place: HistoryPlace): void {
-  left = { ...place, navSeq: counters.navSeq };
+  remembered = { ...place, navSeq: counters.navSeq };
 }
 
 /** Returns the remembered place if the person comes straight back from a run's steps, otherwise null. */
 export const historyPlace = (agentId: string): HistoryPlace | null =>
-  left?.agentId === agentId && left.navSeq === counters.navSeq ? left : null;
+  remembered?.agentId === agentId && remembered.navSeq === counters.navSeq ? remembered : null;
 
-/** Call it in an effect, not while rendering: React may render a page twice before it mounts. */
+/** Forgets the place. Call it in an effect, not while rendering: React may render a page twice before it mounts. */
 export function forgetHistoryPlace(): void {
-  left = null;
+  remembered = null;
 }

@@ -14,7 +14,7 @@ export interface Deciding {
   action: InstructionAction;
 }
 
-/** Calls `onChange` when an agent's instructions may have changed elsewhere, or by the agent itself. */
+/** Calls `onChange` when an agent's instructions may have been changed elsewhere or by the agent itself. */
 export function useInstructionNews(agentId: string, onChange: () => unknown): void {
   useEffect(
     () =>

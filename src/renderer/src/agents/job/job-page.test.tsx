@@ -27,7 +27,7 @@ function open(api: Partial<Record<keyof ApiClient, unknown>>) {
 }
 const field = (text: string) => screen.findByDisplayValue(text, {}, { timeout: 10_000 });
 const save = () => fireEvent.click(screen.getByText('Save'));
-/** Clicks after enough time to read a message. An earlier click is ignored. */
+/** Calls `press` as if there had been enough time to read a message. Earlier clicks are ignored. */
 function later(press: () => void) {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
   press();
@@ -61,7 +61,7 @@ test('only edited fields are saved, and changes by others are only overwritten a
   await waitFor(() => expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }));
 });
 
-test('instructions that arrive changed while the person edits them are only overwritten after a warning', async () => {
+test('instructions that the agent has changed in the meantime are only overwritten after a warning', async () => {
   const updateAgent = vi.fn(async () => ({}));
   let answer = (_instructions: string) => {};
   const getAgent = () =>

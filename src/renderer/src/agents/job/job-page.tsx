@@ -50,10 +50,10 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
 
   /** Set while the person is asked whether another version may replace their unsaved instructions. */
   const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
-  const written = useRef(patch.instructions);
-  written.current = patch.instructions;
+  const unsavedInstructions = useRef(patch.instructions);
+  unsavedInstructions.current = patch.instructions;
   /** The unsaved instructions that the person has agreed to discard. */
-  const letGo = useRef<string>(undefined);
+  const discarded = useRef<string>(undefined);
 
   const save = () => {
     if (!dirty) return;
@@ -144,7 +144,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
         onInstructions={(instructions) => {
           merge({ instructions });
           // Keep instructions that the person has changed since they agreed.
-          if (written.current === letGo.current) reset(['instructions']);
+          if (unsavedInstructions.current === discarded.current) reset(['instructions']);
         }}
       />
       {replacing && (
@@ -155,7 +155,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
           cancel={translate('edit.keep')}
           onClose={() => setReplacing(null)}
           onConfirm={() => {
-            letGo.current = written.current;
+            discarded.current = unsavedInstructions.current;
             setReplacing(null);
             replacing.go();
           }}

@@ -16,7 +16,7 @@ export function useAgentSshKey(agentId: string) {
     setLoading(true);
     try {
       const answer = await getApi()!.getSshKey(agentId);
-      if (isLatest()) learn(answer);
+      if (isLatest()) storeInfo(answer);
     } catch (failure) {
       if (!isLatest()) return;
       setLoading(false);
@@ -25,7 +25,7 @@ export function useAgentSshKey(agentId: string) {
   });
 
   /** Stores a loaded or changed key. Loads that are still running are ignored, because they are older. */
-  const learn = (next: AgentSshKey) => {
+  const storeInfo = (next: AgentSshKey) => {
     overtake();
     setLoading(false);
     setError(null);
@@ -42,5 +42,5 @@ export function useAgentSshKey(agentId: string) {
 
   /** Whether the service doesn't support keys. For an unknown agent, its error has another message. */
   const missing = error?.isMissing === true && error.message === 'Not Found';
-  return { info, loading, error, missing, reload, setInfo: learn };
+  return { info, loading, error, missing, reload, setInfo: storeInfo };
 }

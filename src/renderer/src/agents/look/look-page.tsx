@@ -21,8 +21,8 @@ export function AgentLookPage({ agent }: { agent: Agent }) {
   const color = agent.avatar_color ?? null;
   /** The variant that the agent had when the page was opened. It always stays on offer. */
   const [first] = useState(seed);
-  const [drawn, setDrawn] = useState(() => wizardIds(VARIANTS));
-  const seeds = [first, ...drawn.filter((each) => each !== first)].slice(0, VARIANTS);
+  const [variants, setVariants] = useState(() => wizardIds(VARIANTS));
+  const seeds = [first, ...variants.filter((each) => each !== first)].slice(0, VARIANTS);
 
   const save = (next: { seed?: string; kind?: CritterKind; color?: string | null }) => {
     const chosen = { seed, kind, color, ...next };
@@ -51,7 +51,7 @@ export function AgentLookPage({ agent }: { agent: Agent }) {
             size="sm"
             icon="refresh"
             label={translate('ac.look.more')}
-            onClick={() => setDrawn(wizardIds(VARIANTS))}
+            onClick={() => setVariants(wizardIds(VARIANTS))}
           />
         }
       >

@@ -79,7 +79,7 @@ function MailboxRow({ mailbox, current, busy, onPick, onRemove }: MailboxRowProp
 
 interface MailboxListProps {
   editor: MailboxEditor;
-  /** Whether a save is running. Until it ends, the mailboxes can't be changed or removed. */
+  /** Whether a save is running. Until it ends, no other mailbox can be opened, and none removed. */
   busy: boolean;
   /** Opens a mailbox; null starts a new one. */
   onPick: (id: string | null) => void;

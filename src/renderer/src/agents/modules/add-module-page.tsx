@@ -84,7 +84,7 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
   );
 }
 
-/** The page on which the person gives an agent another module. If the module isn't connected, that is done first. */
+/** The page on which the person gives an agent another module. One that isn't connected yet is connected first. */
 export function AgentAddModulePage({ agent }: { agent: Agent }) {
   const { conns, apply } = useAgentConnectionsApply(agent.id);
   const [search, setSearch] = useState('');

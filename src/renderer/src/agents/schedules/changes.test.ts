@@ -110,7 +110,7 @@ test.each([
   ['moved', 'removes', { cron: '0 10 * * *' }, remove, undefined],
   ['rewritten', 'moves', { prompt: 'one, but short' }, move, '0 9 * * * one, but short'],
 ])(
-  'a schedule that a colleague has just %s when the person %s it exists at most once, with both changes',
+  'a schedule that a colleague has %s and the person %s is stored at most once, with both changes',
   async (_theirs, _mine, theirs, change, left) => {
     const shown = triggers;
     const [, one, two, own] = shown as ScheduleTrigger[];

@@ -30,7 +30,7 @@ function changeMine(
   return written;
 }
 
-const words = (schedule: AgentTrigger) => JSON.stringify(triggerConfig(schedule));
+const contentOf = (schedule: AgentTrigger) => JSON.stringify(triggerConfig(schedule));
 
 /**
  * Returns the index of a schedule in `list`, or -1. Ids change with every save, so it is also found by its content. If
@@ -44,12 +44,12 @@ export function placeOf(
 ): number {
   const known = schedule.id ? list.findIndex(({ id }) => id === schedule.id) : -1;
   if (known >= 0) return known;
-  const same = list.findIndex((each) => words(each) === words(schedule));
+  const same = list.findIndex((each) => contentOf(each) === contentOf(schedule));
   if (same >= 0 || !shown) return same;
-  const before = listSchedules(shown).map((each) => words(each.schedule));
-  const place = before.indexOf(words(schedule));
+  const contentsBefore = listSchedules(shown).map((each) => contentOf(each.schedule));
+  const place = contentsBefore.indexOf(contentOf(schedule));
   const { prompt, cron } = triggerConfig(schedule);
-  const isNew = (each: AgentTrigger) => !before.includes(words(each));
+  const isNew = (each: AgentTrigger) => !contentsBefore.includes(contentOf(each));
   const moved = list.findIndex((each) => isNew(each) && triggerConfig(each).prompt === prompt);
   if (moved >= 0) return moved;
   const there = list[place];
@@ -62,7 +62,7 @@ function partsOf(schedule: ScheduleTrigger) {
   return { times: { cron, timezone }, prompt, is_active: schedule.is_active };
 }
 
-/** Returns the index of the schedule that changes from `old` to `next`. A lost save may have stored `next` already. */
+/** Returns the index of the schedule to replace by `next`. A save whose response got lost may have stored `next`. */
 const placeOfChanged = (
   old: ScheduleTrigger,
   next: ScheduleTrigger,

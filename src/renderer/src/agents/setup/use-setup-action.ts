@@ -95,7 +95,7 @@ export function useSetupAction(card: SetupCardAction) {
     snapshot: (flow) => setupSnapshot(flow, action.org_id ?? getState().contextOrgId),
     apply: (patch) => patchSetupAction(channelId, id, patch),
   };
-  const alone = async (what: 'accept' | 'dismiss', work: () => Promise<void>) => {
+  const runExclusively = async (what: 'accept' | 'dismiss', work: () => Promise<void>) => {
     if (busy.current) return;
     busy.current = true;
     setRunning(what);
@@ -117,7 +117,7 @@ export function useSetupAction(card: SetupCardAction) {
       setNameError(translate('setupCard.field.required'));
       return;
     }
-    void alone('accept', async () => {
+    void runExclusively('accept', async () => {
       const result = await runSetupAction(ops, id, action, setupActionEdits(action, edits));
       if (result.kind === 'decided') setOpen(false);
       else if (result.kind === 'not_done') setHint(result.hint);
@@ -128,7 +128,7 @@ export function useSetupAction(card: SetupCardAction) {
     });
   };
   const dismiss = () =>
-    void alone('dismiss', async () => {
+    void runExclusively('dismiss', async () => {
       const result = await dismissSetupAction(ops, id);
       if (result.kind === 'error') showFailure(result);
     });

@@ -36,7 +36,7 @@ function useCatalog() {
   return { catalog, failure, retrying, retry: () => void load(true) };
 }
 
-const isTypedSign = ({ key, target }: KeyboardEvent) =>
+const isTypedCharacter = ({ key, target }: KeyboardEvent) =>
   [...key].length === 1 && key !== ' ' && !(target as HTMLElement).matches('input,textarea');
 
 /** The dialog in which the person browses the agent templates. */
@@ -76,7 +76,7 @@ export function AgentGallery() {
       return choose(found[0]);
     }
     // The search field gets the focus in time to receive the typed character.
-    if (isTypedSign(event)) return search.current?.focus();
+    if (isTypedCharacter(event)) return search.current?.focus();
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step || (at < 0 && !(inSearch && step === 1))) return;
     event.preventDefault();

@@ -71,7 +71,7 @@ export function AgentInstallDialog({ template, installed, onClose }: AgentInstal
 
   const lang = templateLanguage();
   const runtimes = { claude, codex };
-  // Not a state: the person's accounts may still be loading when the dialog opens.
+  // Computed with every render, since the person's accounts may still be loading when the dialog opens.
   const runtime = chosen ?? templateRuntimeFor(template, runtimes);
   const isHere = place === here;
 

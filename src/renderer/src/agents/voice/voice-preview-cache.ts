@@ -2,7 +2,7 @@ import { getApi } from '@/store/state';
 
 const VOICE_PREVIEW_CACHE_MAX = 40;
 
-/** The requests by key, so that a request that is still running is shared. */
+/** The cached requests by key. Even one that is still running is shared. */
 const previews = new Map<string, Promise<ArrayBuffer>>();
 
 /** Returns the audio of a voice saying a line. The bytes are shared, so decode a copy. */

@@ -30,7 +30,7 @@ import './texts';
 import '../column/column.css';
 import './wizard.css';
 
-/** How long to wait before a field gets the focus. Earlier, the page would jerk while it slides in. */
+/** How long to wait before a field gets the focus. An earlier focus would disturb the page's animation. */
 const FOCUS_MS = 40;
 
 function useOfferedModules(): readonly OfferedModule[] | null {
@@ -102,12 +102,12 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   };
   /** If something else is about to replace the wizard: called when the person discards the agent, or when they stay. */
   const wanted = useRef<{ go?: () => void; stay?: () => void }>(undefined);
-  const left = useRef(false);
+  const isDiscarded = useRef(false);
   const askFor = (go?: () => void, stay?: () => void) => {
     wanted.current = { go, stay };
     setDiscarding(true);
   };
-  useEffect(() => openColumnForm({ hasEdits: () => !left.current && hasEntries(draft), ask: askFor }));
+  useEffect(() => openColumnForm({ hasEdits: () => !isDiscarded.current && hasEntries(draft), ask: askFor }));
   const close = () => (hasEntries(draft) ? askFor() : closeAgentColumn());
   const back = () => (at > 0 ? goBackTo(WIZARD_STEPS[at - 1]!) : close());
 
@@ -206,7 +206,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
             wanted.current?.stay?.();
           }}
           onConfirm={() => {
-            left.current = true;
+            isDiscarded.current = true;
             discard();
             wanted.current?.go?.();
           }}

@@ -24,7 +24,7 @@ function chooseNeighbour(column: HTMLElement, by: 1 | -1): void {
 export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: WizardKeys): void {
   const { onBack, onNext, listens } = keys;
   useColumnEscape(column, onBack);
-  const hear = useEffectEvent((event: KeyboardEvent) => {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const target = event.target as HTMLElement;
     if (event.defaultPrevented || isLayerOpen()) return;
     if (!column.current?.contains(target) || column.current.closest('[inert]')) return;
@@ -44,7 +44,7 @@ export function useWizardKeys(column: RefObject<HTMLElement | null>, keys: Wizar
     onNext();
   });
   useEffect(() => {
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
+    window.addEventListener('keydown', onKeyDown, true);
+    return () => window.removeEventListener('keydown', onKeyDown, true);
   }, []);
 }
