@@ -3,7 +3,7 @@ import { agentAvatarUrl, allowedAvatarUrl, BOLM_SITE, notifyImageFor } from './a
 
 const good = `${BOLM_SITE}/avatar/a-1.png`;
 
-it('lets only agents’ pictures of the own site through', () => {
+it('accepts only the addresses of agents’ pictures on the own site', () => {
   const refused = [
     good.replace('https', 'http'),
     good.replace(BOLM_SITE, 'https://evil.example'),
@@ -19,7 +19,7 @@ it('lets only agents’ pictures of the own site through', () => {
   expect(allowedAvatarUrl(`${good}?icon=a&color=%23fff&v=1`)).toBe(`${good}?icon=a&color=%23fff&v=1`);
 });
 
-it('prefers the picture that came with the message and gives the guide its own face', () => {
+it('prefers the picture that came with the message, and always gives the guide the same look', () => {
   const guide = { id: 'g', kind: 'guide', icon: 'other', avatar_color: '#000000' };
   const address = `${BOLM_SITE}/avatar/g.png?icon=critter%3Acat%3Azavi-bolm-iphone&color=%23c8f25f&v=1`;
   expect(notifyImageFor({ id: 'g', image: good }, [guide])).toBe(good);

@@ -1,10 +1,10 @@
 /** Addresses of the agents' pictures that the service's web site renders. */
 
-/** Base of the public web site; help and privacy pages lie below it too. */
+/** Base address of the public web site, which also has the help and privacy pages. */
 export const BOLM_SITE = 'https://zavi-bolm.example';
 const AVATAR_VERSION = '1';
 
-/** The built-in guide keeps one face, whatever its record says. */
+/** The built-in guide always has this look, whatever its record says. */
 const BRAND_LOOK = { icon: 'critter:cat:zavi-bolm-iphone', avatar_color: '#c8f25f' } as const;
 
 const AGENT_ID = /^[A-Za-z0-9_-]{1,64}$/;
@@ -28,7 +28,7 @@ export function agentAvatarUrl(agent: PicturedAgent | null | undefined, base = B
   return `${base.replace(/\/+$/, '')}/avatar/${agent.id}.png?${query}`;
 }
 
-/** The normalised address when it is an agent's picture on our own site, else null. */
+/** Returns the normalised address if it is an agent's picture on our own site, else null. */
 export function allowedAvatarUrl(raw: unknown, base = BOLM_SITE): string | null {
   if (typeof raw !== 'string' || raw.length > 512 || !URL.canParse(raw) || !URL.canParse(base)) return null;
   const url = new URL(raw);
@@ -46,7 +46,7 @@ export function allowedAvatarUrl(raw: unknown, base = BOLM_SITE): string | null 
   return ours ? url.href : null;
 }
 
-/** People have no picture here; an agent's comes with the message or from the list of agents. */
+/** Returns an agent's picture, from the message or from the list of agents. People have none in notifications. */
 export function notifyImageFor(
   author: { id?: string | null; image?: string | null } | null | undefined,
   agents: readonly PicturedAgent[],

@@ -1,2 +1,2 @@
-/** What the systems know the application by; the installer uses the same. */
+/** Identifies the application to the operating system. The installer uses the same id. */
 export const APP_ID = 'example.zavi.bolm';

@@ -7,7 +7,7 @@ test.each<[string, string[]]>([
   [String.raw`"C:\new \"x\" \\" '\n' a\ b \"`, [String.raw`C:\new "x" ${'\\'}`, String.raw`\n`, 'a b', '"']],
   [`"" '' x\\`, ['', '', 'x\\']],
   ['"never closed, $HOME *', ['never closed, $HOME *']],
-])('%s is read as a shell would, without filling anything in', (line, args) => {
+])('%s is split as in a shell, but nothing is expanded', (line, args) => {
   expect(splitArgsText(line)).toEqual(args);
   expect(splitArgsText(joinArgsText(args))).toEqual(args);
 });

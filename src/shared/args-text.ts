@@ -1,6 +1,6 @@
-/** Arguments of a program as one line of a form, and back. Nothing is looked up or filled in. */
+/** Converts a program's arguments to one line of a form, and back. Variables and wildcards are not expanded. */
 
-/** Blanks divide; quotes hold together; a backslash keeps what follows from dividing or quoting. */
+/** Splits at white space outside quotes. A backslash escapes the next character, as in a shell. */
 export function splitArgsText(line: string): string[] {
   const args: string[] = [];
   let arg: string | null = null;

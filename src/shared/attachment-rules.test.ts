@@ -16,14 +16,14 @@ describe('safeFileName', () => {
     [undefined, 'file'],
     [`${'a'.repeat(196)}.PDF`, `${'a'.repeat(116)}.pdf`],
     [`${'a'.repeat(119)}.abcdefghijk`, 'a'.repeat(119)],
-    // Systems count bytes, and a sign is never cut in half.
+    // File systems limit the bytes of a name. No character is cut in half.
     [`${'漢'.repeat(100)}.txt`, `${'漢'.repeat(72)}.txt`],
     [`${'🐈'.repeat(100)}.txt`, `${'🐈'.repeat(54)}.txt`],
     [`${'a'.repeat(119)}🐈`, 'a'.repeat(119)],
     [`a${'é🐈'.repeat(60)}`, `a${'é🐈'.repeat(36)}é`],
   ])('%j becomes %j', (name, clean) => expect(safeFileName(name)).toBe(clean));
 
-  it('a name full of dots holds nothing up', () => {
+  it('is fast for a name with very many dots', () => {
     const start = performance.now();
     expect(safeFileName(`a${'.'.repeat(200_000)}pdf`)).toMatch(/^a\.*pdf$/);
     expect(performance.now() - start).toBeLessThan(2000);
@@ -49,7 +49,7 @@ describe('attachmentIdFromUrl', () => {
   });
 });
 
-it('opens each kind of file as the platform can', () => {
+it('opens each kind of file in the way that the platform supports', () => {
   const files: [name: string, mime: string | null][] = [
     ['setup.exe', 'image/png'],
     ['notes.md', null],
@@ -74,7 +74,7 @@ it('opens each kind of file as the platform can', () => {
   });
 });
 
-it('does not trust a file from the future', () => {
+it('treats a cached file as outdated after a day, or if its date is in the future', () => {
   expect([cacheFresh(1000, 1000), cacheFresh(1001, 1000), cacheFresh(0, 86_400_000)]).toEqual([
     true,
     false,

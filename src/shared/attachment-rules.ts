@@ -1,4 +1,4 @@
-/** Rules for attachments that the page and the application process must decide alike. */
+/** Rules for attachments, shared so that the page and the application process decide alike. */
 
 const PREVIEW_CACHE_TTL_MS = 24 * 60 * 60 * 1000;
 export const PREVIEW_MAX_BYTES = 100 * 1024 * 1024;
@@ -6,7 +6,7 @@ export const PREVIEW_MAX_TEXT_BYTES = 512 * 1024;
 
 const words = (text: string): ReadonlySet<string> => new Set(text.trim().split(/\s+/));
 
-// Whatever an operating system would run, install or follow as a shortcut.
+// File types that an operating system would run, install or follow as a shortcut.
 const EXECUTABLE_EXTENSIONS = words(`
   app command tool terminal pkg mpkg dmg workflow action scpt scptd applescript osax prefpane kext plugin
   bundle dylib webloc inetloc fileloc jnlp mobileconfig shortcut
@@ -21,7 +21,7 @@ const EXECUTABLE_TYPES = words(`
   application/java-archive application/x-java-jnlp-file application/javascript text/javascript
   application/x-python-code text/x-python text/x-shellscript application/x-debian-package
   application/x-rpm application/x-appimage`);
-// SVG is missing on purpose: the service hands it out as a download.
+// SVG is missing on purpose: the service delivers it as a download.
 const IMAGE_EXTENSIONS = words('png jpg jpeg gif webp avif bmp');
 const IMAGE_TYPES = words('image/png image/jpeg image/gif image/webp image/avif image/bmp');
 const TEXT_EXTENSIONS = words('txt text md markdown csv tsv log json');
@@ -51,15 +51,15 @@ const isMarkdownFile = (name: string, mime?: MimeType): boolean =>
   MARKDOWN_EXTENSIONS.has(fileExtension(name)) || MARKDOWN_TYPES.has(cleanType(mime));
 
 const MAX_NAME = 120;
-// File systems take 255 bytes; the rest is left for a number, an ending of a download under way and the like.
+// File systems allow 255 bytes. The rest is reserved for additions, such as a number or a temporary suffix.
 const MAX_NAME_BYTES = 220;
 // Direction marks can make "gpj.exe" read as "exe.jpg".
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is removed
+// biome-ignore lint/suspicious/noControlCharactersInRegex: the pattern removes control characters
 const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
-/** A file's name as it may be shown. */
+/** Removes invisible characters from a file's name, because they could disguise its type. */
 export const shownFileName = (name: string): string => name.replace(INVISIBLE, '');
 const isBlank = (sign = '') => /^[.\s]$/.test(sign);
-/** A pattern would begin anew at each of a thousand dots. */
+/** A loop, because a regular expression would take quadratic time for a name with thousands of dots. */
 function withoutBlankEnd(name: string): string {
   let end = name.length;
   while (isBlank(name[end - 1])) end--;
@@ -68,7 +68,7 @@ function withoutBlankEnd(name: string): string {
 const HALF_SIGN = /[\ud800-\udbff]$/;
 const WINDOWS_DEVICE = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 
-/** A name that every file system takes: no path, no hidden file, no Windows device. */
+/** Returns a name that every file system accepts: no path, no hidden file, no Windows device. */
 export function safeFileName(name: unknown, fallback = 'file'): string {
   let clean = withoutBlankEnd(
     lastComponent(name == null ? '' : String(name))
@@ -99,7 +99,7 @@ export function cacheRelPath(id: unknown, name: unknown): string | null {
   return safe && `${safe}/${safeFileName(name)}`;
 }
 
-/** The id, when the address is the content of an attachment on the service's own API. */
+/** Returns the attachment's id if the address is the content of one on the service's own API, else null. */
 export function attachmentIdFromUrl(address: string, apiBase: string): string | null {
   const base = apiBase.replace(/\/+$/, '');
   if (!base || !address.startsWith(`${base}/`)) return null;
@@ -110,7 +110,7 @@ export function attachmentIdFromUrl(address: string, apiBase: string): string | 
   const root = api.pathname.replace(/\/+$/, '');
   if (!url.pathname.startsWith(`${root}/`)) return null;
   const match = /^\/bolm\/attachments\/([^/]+)\/content$/.exec(url.pathname.slice(root.length));
-  // Not decoded: an id that needs escaping is none.
+  // Not decoded: valid ids never need escaping.
   return safeAttachmentId(match?.[1]);
 }
 
@@ -119,14 +119,14 @@ export function cacheFresh(modified: number, now: number, lifetime = PREVIEW_CAC
   return Number.isFinite(modified) && age >= 0 && age < lifetime;
 }
 
-/** What opening an attachment does. `platform` is the system's identifier, or `web` without the app. */
+/** Returns how an attachment is opened. `platform` is the system's identifier, or `web` outside the application. */
 export function previewKind(file: { name: string; mime?: MimeType }, platform: string): PreviewKind {
   const extension = fileExtension(file.name);
   const type = cleanType(file.mime);
   const desktop = platform === 'darwin' || platform === 'win32' || platform === 'linux';
   const executable = isExecutableFile(file.name, file.mime);
   if (desktop && !executable && isMarkdownFile(file.name, file.mime)) return 'markdown';
-  // The system's preview only shows and never runs, so executables may go there too.
+  // Quick Look shows files and never runs them, so it may open executables too.
   if (platform === 'darwin') return 'quicklook';
   if (!desktop || executable) return 'download';
   if (IMAGE_TYPES.has(type) || IMAGE_EXTENSIONS.has(extension)) return 'image';

@@ -1,12 +1,12 @@
 /**
- * What the main page can ask of the application process: the object `window.bolmBridge` and every record
- * that passes between the two. Only plain data crosses (and bytes, where a record says so).
+ * Types of `window.bolmBridge`, through which the main page talks to the application process, and of all records that
+ * they exchange. Records hold only plain data, or bytes where the type says so.
  */
 
 export type Unsubscribe = () => void;
 export type Platform = 'darwin' | 'win32' | 'linux';
 
-// Start
+// Configuration and session
 
 export interface BolmConfig {
   apiBase: string;
@@ -14,17 +14,17 @@ export interface BolmConfig {
   /** null while signed out. */
   token: string | null;
   platform: Platform;
-  /** macOS only: real pixels that the organisation rail keeps free for the window buttons. */
+  /** macOS only: width of the organisation rail in pixels, which leaves room for the window buttons. */
   macRailWidth?: number;
   version: string;
   /** Language tag of the operating system, such as de-DE. */
   locale: string;
-  /** How far this computer's clock is ahead of the service's, as far as that is known. */
+  /** How many ms this computer's clock is ahead of the service's; 0 until that is known. */
   clockAhead: number;
   windowsStore: boolean;
-  /** Start at login can be offered; not the stored choice. */
+  /** Whether start at login can be offered. The person's choice is in `AutoStart`. */
   autoStart: boolean;
-  /** The own auto-update exists. */
+  /** Whether the application can update itself. */
   updates: boolean;
 }
 
@@ -60,7 +60,7 @@ export interface NotifyRequest {
   image?: string;
   sound?: 'pling';
   silent?: boolean;
-  /** The place: channel id, a colon, and the thread root id or `main`. Needed to clear it later. */
+  /** Channel id, a colon, and the thread root id or `main`. The notification can be cleared by this key. */
   key?: string;
   channelId?: string;
   orgId?: string | null;
@@ -68,15 +68,15 @@ export interface NotifyRequest {
   messageId?: string | null;
   agentId?: string | null;
   name?: string;
-  /** Its author waits for the person's answer. */
+  /** The author waits for the person's answer. */
   asks?: boolean;
-  /** A test from the settings: never goes to the island. */
+  /** A test from the settings, which is never shown on the island. */
   probe?: boolean;
 }
 
 export type NotifyState = 'unknown' | 'ok' | 'denied';
 
-/** Where in a channel a click on a notification leads. */
+/** The place within a channel that a click on a notification opens. */
 export interface OpenPlace {
   threadRootId: string | null;
   messageId: string | null;
@@ -89,7 +89,7 @@ export interface AttachmentRef {
   name: string;
 }
 
-/** Neither `saved` nor `error`: the person cancelled the dialog. */
+/** If `saved` is false and `error` is missing, the person cancelled the dialog. */
 export interface SaveFileResult {
   saved: boolean;
   path?: string;
@@ -97,7 +97,7 @@ export interface SaveFileResult {
 }
 
 export type RevealAttachmentResult =
-  | { ok: true; path: string /** It had to be downloaded first. */; saved: boolean }
+  | { ok: true; path: string /** Whether it had to be downloaded first. */; saved: boolean }
   | { ok: false; error: string };
 
 export interface ShareFileResult {
@@ -114,7 +114,7 @@ export interface PreviewFileRequest {
 
 export interface PreviewFileResult {
   ok: boolean;
-  /** With `ok`: how it was shown. Without: `download` or `image`, when the page must act itself. */
+  /** If `ok`, how the file was shown. If not, `download` or `image` tells the page to handle the file itself. */
   mode?: 'quicklook' | 'pdf' | 'text' | 'markdown' | 'download' | 'image';
   text?: string;
   truncated?: boolean;
@@ -130,7 +130,7 @@ export interface DownloadSaveRequest {
 }
 
 export interface DownloadSaveResult extends SaveFileResult {
-  /** The message's file was saved before and still exists. */
+  /** The message's file had been saved before and still exists. */
   already?: boolean;
 }
 
@@ -148,7 +148,7 @@ export interface DownloadSavedEvent {
 
 export interface ClipboardFile {
   name: string;
-  /** Empty when the type is not known. */
+  /** Empty if the type is unknown. */
   mime: string;
   data: Uint8Array;
 }
@@ -163,7 +163,7 @@ export interface ClipboardFilesResult {
 // Title bar, device page, updates
 
 export interface TitleBarColors {
-  /** `#` and six hexadecimal digits, as for `symbolColor`. */
+  /** `#` and six hexadecimal digits, like `symbolColor`. */
   color: string;
   symbolColor: string;
 }
@@ -175,7 +175,7 @@ export interface DevicePageInfo {
   arch: string;
   packaged: boolean;
   helpers: { name: string; ok: boolean }[];
-  /** Bytes; null when measuring failed. */
+  /** In bytes; null if measuring failed. */
   storage: { data: number | null; cache: number | null };
 }
 
@@ -197,7 +197,7 @@ export interface MicrophoneStatus {
 
 export type VoiceEvent =
   | { type: 'interrupt'; reason: 'background' }
-  /** Whether push-to-talk listens now: the words are for nobody else. */
+  /** Whether push-to-talk is listening. Dictation and calls must ignore what is said in the meantime. */
   | { type: 'talk'; on: boolean };
 
 export type TalkPlace = 'notch' | 'top' | 'corner' | 'edge' | 'off';
@@ -238,7 +238,7 @@ export interface TalkAgent {
   guide: boolean;
   job: string | null;
   active: boolean;
-  /** Only on the guide. */
+  /** Set only for the guide. */
   setup_done?: boolean;
   voice: string | null;
 }
@@ -287,19 +287,19 @@ export interface AuditEntry {
   approved: boolean;
   approvalMethod: 'auto' | 'user' | 'denied' | 'blocked';
   decidedOn?: string | null;
-  /** As the agent was told. */
+  /** The error as it was reported to the agent. */
   error?: string;
-  /** The same for the person, where it differs in their language. */
+  /** The error for a German reader, if its text differs from `error`. `errorEn` is the same in English. */
   errorDe?: string;
   errorEn?: string;
   id: string;
   timestamp: string;
   durationMs?: number;
-  /** How often the same was refused; missing when once. */
+  /** How often the same action was refused; missing if once. */
   times?: number;
-  /** The service's, of what was run: it may ask again after a restart. */
+  /** The service's id of a request that was run. It prevents a second run if the service repeats the request. */
   requestId?: string;
-  /** For whom it was done or refused; missing in entries from before that was kept. */
+  /** The person who was signed in; missing in old entries. */
   userId?: string;
 }
 
@@ -402,23 +402,23 @@ export interface IslandAgent {
   line: string | null;
   channelId: string | null;
   orgId: string | null;
-  /** Milliseconds; the start of the run. */
+  /** Start of the run, in ms since 1970. */
   startedAt: number | null;
   threadRootId: string | null;
 }
 
-/** Its number in the whole text, and what it says. */
+/** A line's number in the whole text, and its content. */
 export type NumberedLine = [number: number, text: string];
 
-/** What an agent wants to do, and the person has to read before they can allow it. */
+/** A request for approval that is too long for a card, so the person reads it in the main window. */
 export interface LongApproval {
   id: string;
   title: string;
-  /** What is known beside the text, such as the file's path. */
+  /** Facts about the request other than the text, such as the file's path. */
   facts: string[];
   label: string;
   lines: NumberedLine[];
-  /** Many empty lines count here, and stand in `lines` as one. */
+  /** Number of lines in the whole text. `lines` may be shorter, because it combines many empty lines into one entry. */
   count: number;
   expiresAt: number;
 }
@@ -427,52 +427,52 @@ export interface LongApprovalState {
   approval: LongApproval | null;
 }
 
-/** Methods named `on…` subscribe and return what ends exactly that subscription. */
+/** Methods named `on…` add a listener and return the function that removes it. */
 export interface BolmBridge {
   getConfig(): Promise<BolmConfig>;
-  /** Page zoom, held between 0.75 and 1.5. */
+  /** Sets the page zoom, limited to between 0.75 and 1.5. */
   setZoom(factor: number): void;
   onClockAhead(callback: (ms: number) => void): Unsubscribe;
   setNativeTheme(preference: string): void;
-  /** Has what the page stored written to the disk now. */
+  /** Writes the page's storage to disk immediately. */
   flushStorage(): void;
-  /** Whether messages are on their way or a call runs: the application waits a moment for their end before it quits. */
+  /** Reports whether messages are being sent or a call is running. The application waits briefly for that at quit. */
   tellOpenWork(on: boolean): void;
-  /** The page is about to end. */
+  /** Called before the application ends or reloads the page. The page responds with `tellMayLeave`. */
   onLeaving(callback: () => void): Unsubscribe;
-  /** Answers that at once: nothing is half written, or the person is being asked; then again when they let it go. */
+  /** Responds to `onLeaving`. False: the person is being asked about unsaved work, and true follows if they agree. */
   tellMayLeave(may: boolean): void;
   /** Opens http, https and mailto addresses; ignores all others. */
   openExternal(url: string): Promise<void>;
   /** Whether the person is looking at the main window. */
   isFocused(): Promise<boolean>;
-  /** true when the island or the system shows it. */
+  /** Resolves to true if the island or the system shows the notification. */
   notify(request: NotifyRequest): Promise<boolean>;
   notifyState(): Promise<NotifyState>;
   onNotifyState(callback: (state: 'ok' | 'denied') => void): Unsubscribe;
   openNotifySettings(): Promise<void>;
-  /** Answers how many were closed. */
+  /** Resolves to the number of closed notifications. */
   notifyClear(keys: string[]): Promise<number>;
   setBadge(count: number): Promise<number>;
-  /** Fails with "token missing" without a token. */
+  /** Rejects with "token missing" if the token is empty. */
   setSession(session: SessionTokens): Promise<void>;
   logout(): Promise<void>;
-  /** The account of whoever is signed in is deleted: what it has left on this computer goes too. */
+  /** Deletes the person's data on this computer after their account was deleted. */
   accountDeleted(): Promise<void>;
   logRendererError(entry: RendererErrorEntry): void;
-  /** true: compact sign-in size; false: stored size. */
+  /** Gives the window its compact size for the sign-in (true), or its stored size (false). */
   setAuthWindow(on: boolean): void;
   getAutoStart(): Promise<AutoStart>;
   setAutoStart(enabled: boolean): Promise<AutoStart>;
   onFocusChange(callback: (focused: boolean) => void): Unsubscribe;
-  /** The computer was asleep. */
+  /** Called when the computer wakes up from sleep. */
   onWakeUp(callback: () => void): Unsubscribe;
-  /** Buffered like `onDeepLink`. Without an organisation the channel lies where the person is; null is the personal space. */
+  /** Buffered like `onDeepLink`. `orgId`: null means the personal space, undefined the person's current one. */
   onOpenChannel(
     callback: (id: string, orgId: string | null | undefined, place: OpenPlace) => void,
   ): Unsubscribe;
   onAuthChanged(callback: () => void): Unsubscribe;
-  /** Links that arrive before the first subscription wait for it. */
+  /** Links that arrive before the first listener is added are kept for it. */
   onDeepLink(callback: (link: string) => void): Unsubscribe;
   onFontStep(callback: (step: -1 | 0 | 1) => void): Unsubscribe;
   onNavigate(callback: (direction: -1 | 1, source: NavigateSource) => void): Unsubscribe;
@@ -531,12 +531,12 @@ export interface BolmBridge {
     setLevel(level: OSModePermissionLevel): Promise<OSModePermissionLevel>;
     setWorkWhenLocked(on: boolean): Promise<boolean>;
     setScreenUi(on: boolean): Promise<boolean>;
-    /** The person picks the folder; answers the readable folders. */
+    /** Lets the person choose a folder. Resolves to all readable folders. */
     addReadPath(): Promise<string[]>;
     removeReadPath(path: string): Promise<string[]>;
     macPermissions(): Promise<MacPermissions>;
     grant(kind: 'accessibility' | 'screen'): Promise<MacPermissions>;
-    /** Empty: no tool of this build reaches calendars, contacts and the like. The three calls below fail. */
+    /** Always empty: no tool of this build reaches calendars, contacts and the like. The next three methods fail. */
     accessGet(): Promise<DeviceAccessArea[]>;
     accessRequest(module: string): Promise<DeviceAccessArea[]>;
     accessSet(modules: string[]): Promise<DeviceAccessArea[]>;
@@ -577,11 +577,11 @@ export interface BolmBridge {
     status(event: OverlayStatusEvent): void;
     onStop(callback: (request: OverlayStopRequest) => void): Unsubscribe;
     stopResult(result: OverlayStopResult): void;
-    /** An agent has written in this channel. */
+    /** Reports that an agent has written in this channel. */
     message(channelId: string): void;
-    /** An organisation id, or null for personal. */
+    /** Reports where the person is: an organisation's id, or null for the personal space. */
     setContext(orgId: string | null): void;
-    /** At most 50 pass. */
+    /** Reports the agents that the island can show. Only the first 50 are used. */
     islandAgents(agents: IslandAgent[]): void;
   };
 }

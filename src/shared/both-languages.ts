@@ -2,7 +2,7 @@ export type Lang = 'de' | 'en';
 
 export type BothLanguages = readonly [german: string, english: string];
 
-/** German speaks to everyone who doesn't read English. */
+/** Returns English for English locales, and German for all others. */
 export const langOf = (locale: string | null | undefined): Lang =>
   locale?.toLowerCase().startsWith('en') ? 'en' : 'de';
 
@@ -16,7 +16,7 @@ export function fillText(text: string, vars: Record<string, unknown>): string {
   );
 }
 
-/** Looks up the texts of a table. */
+/** Returns a function that looks up a text in the table and fills it. */
 export const textsOf =
   <Key extends string>(texts: Record<Key, BothLanguages>) =>
   (lang: Lang, key: Key, vars: Record<string, unknown> = {}): string =>

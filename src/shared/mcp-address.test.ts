@@ -11,7 +11,7 @@ test.each([
   ['https://[::1]/mcp', { kind: 'url', url: 'https://[::1]/mcp' }],
   ['https://example.com/mcp', { kind: 'remote', url: 'https://example.com/mcp' }],
   ['http://example.com/mcp', { kind: 'invalid', reason: 'http_public' }],
-  // Looks local to a person, and is not.
+  // Looks local, but isn't.
   ['https://localhost.example.com/mcp', { kind: 'remote', url: 'https://localhost.example.com/mcp' }],
   ['ftp://localhost', { kind: 'invalid', reason: 'bad_url' }],
   ['example.com/mcp', { kind: 'invalid', reason: 'bad_url' }],
@@ -19,9 +19,9 @@ test.each([
   ['{nonsense', { kind: 'invalid', reason: 'bad_json' }],
   ['{"mcpServers":{}}', { kind: 'invalid', reason: 'no_servers' }],
   ['{"mcpServers":{"a":{"command":"npx"}}}', { kind: 'invalid', reason: 'command' }],
-])('%s', (typed, found) => expect(detectInput(typed)).toEqual(found));
+])('%j is recognised as %j', (typed, found) => expect(detectInput(typed)).toEqual(found));
 
-test('a pasted configuration gives the servers that have an address', () => {
+test('a pasted configuration yields only the servers with a usable address', () => {
   const paste = (value: unknown) => detectInput(JSON.stringify(value));
   const servers = {
     one: {
@@ -51,7 +51,7 @@ test('a pasted configuration gives the servers that have an address', () => {
   });
 });
 
-test('an address in short, and none at all', () => {
+test('an address is shortened to host and port, and anything else stays as it is', () => {
   expect([shortAddress('http://localhost:3845/mcp'), shortAddress('nothing')]).toEqual([
     'localhost:3845',
     'nothing',

@@ -1,8 +1,8 @@
-/** What a person may type or paste to add an MCP server, and where that server would run. */
+/** Recognises what a person types or pastes to add an MCP server, and whether that server is local. */
 
 type AddressScope = 'loopback' | 'private' | 'public';
 
-/** `url`: this computer reaches the server for the service. `remote`: the service reaches it by itself. */
+/** `url`: the service reaches the server through this computer. `remote`: the service reaches it directly. */
 type AddressKind = 'url' | 'remote';
 
 export interface McpInputEntry {
@@ -10,7 +10,7 @@ export interface McpInputEntry {
   kind: AddressKind;
   url: string;
   headers?: Record<string, string>;
-  /** Names of headers that nobody can send, as they stand there. */
+  /** Names of headers that can't be sent, because the name is invalid or the value is missing. */
   unusable?: string[];
 }
 
@@ -25,7 +25,7 @@ export type McpInputResult =
 const LONGEST_NAME = 80;
 const MOST_ENTRIES = 100;
 
-/** The characters that HTTP allows in the name of a header. */
+/** Matches names that HTTP allows for a header. */
 export const HEADER_KEY = /^[A-Za-z0-9!#$%&'*+\-.^_`|~]+$/;
 
 const SCHEME = /^[a-z][a-z0-9+.-]*:\/\//i;
@@ -65,10 +65,10 @@ export function urlKind(address: string): AddressKind | null {
 
 export const isLocalAddress = (address: string): boolean => urlKind(address) === 'url';
 
-/** Host and port, as people name a server. */
+/** Returns only the host and port of an address. Any other text stays as it is. */
 export const shortAddress = (address: string): string => parseUrl(address)?.host || address;
 
-/** What a server is called as long as it hasn't named itself. */
+/** Returns the name of a server that hasn't reported its own. */
 export const nameFromUrl = shortAddress;
 
 function headersOf(value: unknown): Pick<McpInputEntry, 'headers' | 'unusable'> {
@@ -93,7 +93,7 @@ function entryOf(name: unknown, raw: unknown): McpInputEntry | 'command' | null 
   return { name: title, kind, url, ...headersOf(raw.headers) };
 }
 
-/** Reads a configuration as other programs write it: one server, or a map of them. */
+/** Reads a configuration in the formats of other programs: a single server, or a map of them. */
 function parseServerJson(text: string): { entries: McpInputEntry[]; commands: number } | null {
   let whole: unknown;
   try {

@@ -3,7 +3,7 @@ import { openSealed, seal, testKeypair } from './sealed-answer';
 
 const ID = '0f8fad5b-d9cb-469f-a165-70867728950e';
 
-test('only the call that waits can open an answer', () => {
+test('an answer can be decrypted only by the request that waits for it', () => {
   const { key, privateKey } = testKeypair();
   const payload = { value: 'ä'.repeat(20) };
   const sealed = seal(key, payload, ID);
@@ -20,6 +20,6 @@ test('only the call that waits can open an answer', () => {
   }
 });
 
-test.each([31, 33])('a key of %i bytes is none', (length) => {
+test.each([31, 33])('a public key of %i bytes is rejected', (length) => {
   expect(() => seal(Buffer.alloc(length, 7).toString('base64'), {}, ID)).toThrow('bad public key');
 });

@@ -9,7 +9,7 @@ import {
   randomBytes,
 } from 'node:crypto';
 
-/** Part of every key. The service derives with the same label, or it can't open a single answer. */
+/** Part of every key derivation. The service uses the same label, and couldn't decrypt any answer without it. */
 const INFO = 'zavi-bolm/1password/1';
 
 const KEY_BYTES = 32;
@@ -34,7 +34,7 @@ function aesKey(privateKey: KeyObject, publicKey: KeyObject, requestId: string):
   return key;
 }
 
-/** Encrypts an answer for the one call at the service that waits for it; `key` is that call's public key. */
+/** Encrypts an answer for the one request of the service that waits for it. `key` is the public key of that request. */
 export function seal(key: string, payload: unknown, requestId: string): string {
   const theirs = publicFromRaw(Buffer.from(key, 'base64'));
   const own = generateKeyPairSync('x25519');
@@ -48,7 +48,7 @@ export function seal(key: string, payload: unknown, requestId: string): string {
   return Buffer.concat([rawPublic(own.publicKey), vector, text, cipher.getAuthTag()]).toString('base64');
 }
 
-/** What the service does with an answer. */
+/** Decrypts an answer as the service does. Only tests and the stand-in service use it. */
 export function openSealed(privateKey: KeyObject, sealed: string, requestId: string): unknown {
   const bytes = Buffer.from(sealed, 'base64');
   const text = KEY_BYTES + VECTOR_BYTES;
@@ -60,7 +60,7 @@ export function openSealed(privateKey: KeyObject, sealed: string, requestId: str
   return JSON.parse(plain.toString());
 }
 
-/** As the service makes one for each of its requests. */
+/** Generates a key pair as the service does for each of its requests. */
 export function testKeypair(): { privateKey: KeyObject; key: string } {
   const { privateKey, publicKey } = generateKeyPairSync('x25519');
   return { privateKey, key: rawPublic(publicKey).toString('base64') };

@@ -1,11 +1,11 @@
 let aheadMs = 0;
 
-/** How far this computer's clock is ahead of the service's. */
+/** Returns how many ms this computer's clock is ahead of the service's. */
 export const clockAhead = (): number => aheadMs;
 
 export function setClockAhead(ms: number): void {
   aheadMs = ms;
 }
 
-/** Now, by the service's clock: what it has dated is compared with this, as this computer's may be wrong. */
+/** Returns the time by the service's clock. Compare the service's dates with it: this computer's clock may be wrong. */
 export const serviceNow = (): number => Date.now() - aheadMs;

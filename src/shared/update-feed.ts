@@ -1,8 +1,8 @@
 const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 
 /**
- * Updates are programs that the application runs, and not every system checks who made them: nobody on the way may
- * put others in their place.
+ * Requires https. The application runs updates as programs, and not every system checks their signature, so nobody on
+ * the network may be able to replace them.
  */
 export function requireSafeFeed(address: string): void {
   const url = URL.parse(address);

@@ -43,7 +43,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a lost line is tried again ever more rarely, and from the start once it held', () => {
+test('a lost connection is retried after growing delays, which start over once a connection has opened', () => {
   start();
   const waits = [2, 4, 8, 16, 30, 30].map((seconds) => {
     const tries = Socket.all.length;
@@ -60,7 +60,7 @@ test('a lost line is tried again ever more rarely, and from the start once it he
   expect(Socket.all).toHaveLength(8);
 });
 
-test('an attempt that gets no answer is given up', () => {
+test('an attempt to connect that gets no response is abandoned and repeated', () => {
   start();
   vi.advanceTimersByTime(14_000);
   expect(Socket.all).toHaveLength(1);
@@ -71,7 +71,7 @@ test('an attempt that gets no answer is given up', () => {
   expect(Socket.all).toHaveLength(2);
 });
 
-test('a refused token ends it, and an old socket says nothing any more', async () => {
+test('a refused token ends the retries, and late messages of a closed socket are ignored', async () => {
   const line = start();
   Socket.all[0]!.begin();
   Socket.all[0]!.onmessage({ data: 'no JSON' });
@@ -93,9 +93,9 @@ test('a refused token ends it, and an old socket says nothing any more', async (
 });
 
 test.each([
-  ['has fallen silent is made anew', true, 2],
-  ['never answers pings is kept', false, 1],
-])('a line that %s', async (_, answers, made) => {
+  ['falls silent after it has answered pings is replaced', true, 2],
+  ['has never answered pings is kept', false, 1],
+])('a connection that %s', async (_, answers, made) => {
   vi.useFakeTimers();
   const sockets: Socket[] = [];
   let reachable = true;
@@ -111,7 +111,7 @@ test.each([
     send() {
       if (answers && reachable) setTimeout(() => this.onmessage({ data: '{"type":"pong"}' }));
     }
-    // Waits for the other side, which is gone.
+    // The close event never comes, because the other side no longer responds.
     close() {}
   }
   vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(Socket as never);

@@ -3,31 +3,31 @@ import { serviceSocket } from './service-socket';
 const FIRST_DELAY_MS = 2000;
 const GOODBYE_MS = 1500;
 const PING_MS = 25_000;
-/** Without an answer for so long, an attempt is given up: the system itself would wait for minutes. */
+/** An attempt to connect is abandoned after this time. The system itself would wait for minutes. */
 const ANSWER_MS = 15_000;
-/** The service refuses the token: trying again would change nothing. */
+/** The close code for a refused token. Retrying would change nothing. */
 export const TOKEN_REFUSED = 4001;
 
 interface LiveLineEnds {
-  /** Where to connect; null when there is no point in trying. It carries the token, so it is never shown or logged. */
+  /** Returns null if connecting is pointless. The address contains the token, so it must never be shown or logged. */
   address(): string | null;
   opened(): void;
   closed(code: number): void;
   /** The connection broke or could not be made. */
   failed(): void;
-  /** There is no way to connect at all. */
+  /** The socket could not even be created. */
   impossible(): void;
   heard(message: { type?: unknown; data?: unknown }): void;
 }
 
-/** One live socket to the service that comes back by itself until it is closed. */
+/** A socket to the service that reconnects by itself until it is closed or its token is refused. */
 export class LiveLine {
   #socket: WebSocket | null = null;
   #delay = FIRST_DELAY_MS;
   #again: NodeJS.Timeout | undefined;
   #ping: NodeJS.Timeout | undefined;
   #trial: NodeJS.Timeout | undefined;
-  /** Silence means something only where pings are answered. */
+  /** The service has answered a ping on this or an earlier socket. Only then does silence mean a dead connection. */
   #answers = false;
 
   constructor(
@@ -50,7 +50,7 @@ export class LiveLine {
       return;
     }
     this.#socket = socket;
-    // What a socket says after another one took its place, or after the end, is of no interest.
+    // Events of a socket that was closed or replaced are ignored.
     const current = () => this.#socket === socket;
     const lost = (code: number) => {
       if (!current()) return;
@@ -63,7 +63,7 @@ export class LiveLine {
       }
       this.ends.closed(code);
     };
-    /** Closing waits for the other side, which may be gone. */
+    /** Ends the connection without the close event, which would need a response from the other side. */
     const abandon = () => {
       this.ends.failed();
       lost(1006);
@@ -71,7 +71,7 @@ export class LiveLine {
     };
     this.#trial = setTimeout(abandon, ANSWER_MS);
     let heard = true;
-    // In another network a dead socket can look open for many minutes.
+    // After a change of network, a dead socket can look open for many minutes.
     const ping = () => {
       if (!heard && this.#answers) return abandon();
       heard = false;
@@ -94,14 +94,14 @@ export class LiveLine {
     socket.onclose = ({ code }) => lost(code);
   }
 
-  /** Whether it could be sent. */
+  /** Returns false if the connection isn't open. */
   send(type: string, data: unknown): boolean {
     if (!this.open) return false;
     this.#socket?.send(JSON.stringify({ type, data }));
     return true;
   }
 
-  /** For good; done once everything that was sent has left. */
+  /** Closes for good. Resolves once everything sent has left, or after a short wait. */
   async close(): Promise<void> {
     clearTimeout(this.#again);
     clearTimeout(this.#trial);

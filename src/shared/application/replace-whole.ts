@@ -3,12 +3,12 @@ import { mkdir, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
 const beside = (path: string) => `${path}.new`;
-/** After a power cut the new name could otherwise stand on the disk before what belongs there does. */
+/** Writes the content to disk before the rename. Otherwise, a power cut could leave a renamed but empty file. */
 const flush = true;
 
 /**
- * For the application's own files, through a neighbouring one: a crash leaves the old file or the new one, never half of
- * it. Two at a time for one path would meet there.
+ * Replaces one of the application's own files by renaming a temporary file: a crash leaves the old or the new content,
+ * never half of it. Calls for the same path must not overlap, because they share the temporary file.
  */
 export async function replaceWhole(
   path: string,
@@ -20,13 +20,13 @@ export async function replaceWhole(
     await writeFile(beside(path), body, { mode, flush });
     await rename(beside(path), path);
   } catch (error) {
-    // On a full disk, half a file would keep it full.
+    // The unfinished file may be what fills the disk.
     await rm(beside(path), { force: true }).catch(() => {});
     throw error;
   }
 }
 
-/** The same at once, for what must be stored by the end. */
+/** Synchronous version of `replaceWhole`, for data that must be stored before the application ends. */
 export function replaceWholeSync(path: string, text: string, mode?: number): void {
   mkdirSync(dirname(path), { recursive: true });
   try {

@@ -1,4 +1,4 @@
 import { net } from 'electron';
 
-/** Sockets of the application process: Node's own know neither a company's proxy nor its certificates. */
+/** Returns the WebSocket class for the application process. Node's own ignores a company's proxy and certificates. */
 export const serviceSocket = (): typeof WebSocket => net.WebSocket as unknown as typeof WebSocket;

@@ -1,9 +1,9 @@
-/** The closed island's mascots, in points: its page draws them, and the application process finds them room. */
+/** Sizes of the mascots in the closed island, in points. Its page and the application process must agree on them. */
 
-/** The others are only counted. */
+/** Further agents are shown only as a number. */
 export const MOST_CATS = 3;
 
-/** One beside the notch while nobody works. */
+/** Width of the single mascot beside the notch while no agent works. */
 export const IDLE_WIDTH = 46;
 
 export const stackWidth = (count: number, more: number): number =>

@@ -6,7 +6,7 @@ interface Area extends Size {
   y: number;
 }
 
-/** One agent at work on this computer, as capsule and island show it. */
+/** An agent at work on this computer, as the capsule and the island show it. */
 export interface CapsuleRow {
   id: string;
   name: string;
@@ -18,33 +18,33 @@ export interface CapsuleRow {
   steps: number;
   /** In ms since 1970. */
   startedAt: number;
-  /** It keeps its place in the list with its next task. */
+  /** When its row appeared. Rows are sorted by this, so that an agent keeps its place when its next task starts. */
   cameAt: number;
-  /** Its run is over and it is about to leave. */
+  /** Its run is over, and its row disappears soon. */
   ending: boolean;
   stopping: boolean;
   stopped: boolean;
   /** Why the last stop failed. */
   stopError: string | null;
   progress: AgentProgress | null;
-  /** Push-to-talk's answer has a row of its own. */
+  /** Only in the row that shows an answer to push-to-talk. */
   voice?: { phase: string; text: string };
-  /** Whose look a spoken answer has. */
+  /** In the row of a spoken answer: id of the agent whose look it has. */
   lookId?: string | null;
 }
 
-/** Everything that the capsule's page draws. Elapsed times are counted from `now`. */
+/** Everything that the capsule's page renders. Elapsed times are relative to `now`. */
 export interface CapsulePayload {
   mode: CapsuleMode;
   listOpen: boolean;
-  /** It sits at its home, where it has no upper corners. */
+  /** The capsule is attached to the display's top edge, where it has no upper corners. */
   docked: boolean;
   notch: Size | null;
-  /** Without `bleed`. */
+  /** Size of the capsule, without `bleed`. */
   size: Size;
-  /** So many points of the window's top lie above the display. */
+  /** How far the window extends above the display, in points. */
   bleed: number;
-  /** It can be sent back to its home. */
+  /** The capsule is away from its home, so the person can send it back. */
   canHome: boolean;
   platform: string;
   locale: string;
@@ -56,21 +56,21 @@ export interface CapsulePayload {
   display: { id: string };
 }
 
-/** Nothing is left to show: the page lets the capsule go. */
+/** Sent when nothing is left to show: the page makes the capsule disappear. */
 export interface CapsuleClosing {
   mode: CapsuleMode;
   agents: [];
   size: Size;
 }
 
-/** Capsule and home reaching for each other while it is dragged. */
+/** Describes how a dragged capsule and its home stretch towards each other. */
 export interface GooFrame {
-  /** On the screen; the others are within it. */
+  /** In screen coordinates. `capsule` and `island` are relative to it. */
   window: Area;
   capsule: Area;
   island: Area;
-  /** 1 at the magnet, 0 where the pull begins. */
+  /** Rises from 0, where the stretching begins, to 1, where the capsule snaps to its home. */
   t: number;
-  /** The capsule's upper corner that points to its home. */
+  /** The capsule's upper corner that is nearer to its home. */
   corner: 'left' | 'right';
 }

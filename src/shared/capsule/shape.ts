@@ -12,20 +12,20 @@ export interface NotchArea {
   height: number;
 }
 
-/** The capsule's measures in points: its window is made, and its page drawn, by the same ones. */
+/** Measures of the capsule in points, for both its window and its page. */
 export const ISLAND = {
   pillH: 34,
   pillW: 76,
-  /** It shows how many agents there are. */
+  /** Width with several agents, whose number it shows. */
   pillWMany: 100,
   width: 360,
-  /** The only agent's row, or the head above several. */
+  /** Height of a single agent's row, or of the header above several. */
   rowH: 64,
   listRowH: 52,
   listPad: 8,
-  /** The list is no higher; more rows scroll. */
+  /** The list is at most this many rows high, and scrolls if there are more. */
   maxRows: 4,
-  /** How far it reaches beyond the notch on each side. */
+  /** How far the capsule extends beyond the notch on each side. */
   wing: 46,
   messageLineH: 18,
   messageChars: 46,
@@ -44,7 +44,7 @@ const FOLDED_LINES = 3;
 interface ExtraInput {
   progress?: boolean;
   messageChars?: number;
-  /** As the page measured it. */
+  /** Height of the spoken answer as measured by the page. */
   messageHeight?: number | null;
   /** The folded answer has more lines than it shows. */
   overflow?: boolean;
@@ -52,7 +52,7 @@ interface ExtraInput {
   maxMessageH?: number;
 }
 
-/** What a progress line or a spoken answer adds to the only agent's row. */
+/** Returns the height that a progress line or a spoken answer adds to a single row. */
 export function islandExtra(input: ExtraInput): number {
   const { progress, messageChars = 0, messageHeight, overflow, expanded } = input;
   const start = progress ? PROGRESS_H : 0;
@@ -69,7 +69,7 @@ export function islandExtra(input: ExtraInput): number {
   return start + shown * line + MESSAGE_GAP + (overflow ? ISLAND.messageToggleH : 0);
 }
 
-/** The greatest height of an unfolded answer on a display. */
+/** Returns the maximum height of an unfolded answer on a display. */
 export function messageMaxHeight(displayHeight: number, notchHeight = 0): number {
   const room = Math.floor(displayHeight * ISLAND.messageScreenShare) - notchHeight;
   const text = room - ISLAND.rowH - MESSAGE_GAP - ISLAND.messageToggleH;
@@ -82,7 +82,7 @@ interface SizeInput {
   listOpen: boolean;
   notch?: NotchArea | null;
   extra?: number;
-  /** An answer is unfolded. */
+  /** A spoken answer is unfolded, which needs more width. */
   wide?: boolean;
 }
 

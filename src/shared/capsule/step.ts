@@ -28,10 +28,10 @@ export const STEP_KINDS = [
 
 export type StepKind = (typeof STEP_KINDS)[number];
 
-/** What an agent does on this computer now: never what it types, runs or shows, which may be secret. */
+/** An agent's current action on this computer. Leaves out all that it types, runs or shows, which may be secret. */
 export interface CapsuleStep {
   kind: StepKind;
-  /** A button's label, an app's name or a file's, kept short. */
+  /** Shortened name of a button, an app or a file. */
   target?: string;
   /** The names of pressed keys. */
   keys?: string[];
@@ -39,7 +39,7 @@ export interface CapsuleStep {
 
 /** The second line of an agent's row. */
 export interface AgentProgress {
-  /** From 0 to 1; null when nobody knows how far it is. */
+  /** From 0 to 1; null if the progress is unknown. */
   value: number | null;
   label?: string;
 }

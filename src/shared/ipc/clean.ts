@@ -1,13 +1,13 @@
 import { z } from 'zod';
 
-/** Schemas for what a page sends. They repair rather than refuse: handlers get a complete record of the right types. */
+/** Schemas for data from pages. They replace invalid values instead of failing, so that handlers get whole records. */
 
 export const nothing: z.ZodType<void> = z.unknown().transform(() => undefined);
 export const text = z.string().catch('');
 export const optionalText = z.string().optional().catch(undefined);
 export const nullableText = z.string().nullable().catch(null);
 export const flag = z.unknown().optional().transform(Boolean);
-/** At least 0, rounded down; anything that is no finite number is 0. */
+/** Rounds down. Negative numbers, and anything that isn't a finite number, become 0. */
 export const wholeNumber = z
   .number()
   .transform((value) => Math.max(0, Math.floor(value)))
@@ -16,7 +16,7 @@ export const wholeNumber = z
 export const record = <Shape extends z.ZodRawShape>(shape: Shape) =>
   z.preprocess((value) => (value !== null && typeof value === 'object' ? value : {}), z.object(shape));
 
-/** Keeps the entries that fit and drops the others; looks at the first `most` only. */
+/** Keeps the valid entries among the first `most`, and drops all others. */
 export const list = <Entry>(entry: z.ZodType<Entry>, most?: number) =>
   z
     .unknown()

@@ -21,7 +21,7 @@ test.each([undefined, 'token', {}, { token: '' }, { token: 7 }])('a sign-in need
   expect(error?.issues[0]?.message).toBe('token missing');
 });
 
-test('the island gets at most 50 agents, and only whole ones', () => {
+test('the island gets the valid ones among the first 50 agents', () => {
   const agent = { id: 'a', name: 'Ada', mood: 'working', line: 7 };
   const sent = [{ ...agent, mood: 'bored' }, ...Array.from({ length: 80 }, () => agent)];
   const agents = mainMessages['bolm:island-agents'].schema.parse(sent);

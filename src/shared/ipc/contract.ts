@@ -44,7 +44,7 @@ import type {
 import { flag, list, nothing, nullableText, optionalText, record, text, wholeNumber } from './clean';
 import { message, request } from './entries';
 
-/** The channels of `bolmBridge`. Which windows may use them stands in `window-kinds.ts`. */
+/** The channels of `bolmBridge`. `window-kinds.ts` says which windows may use them. */
 
 const attachment = record({ url: text, name: text });
 const download = record({
@@ -130,7 +130,7 @@ export const requests = {
   'bolm:voice-call-size': request<boolean, boolean>(z.boolean().catch(false)),
   'bolm:voice-open-settings': request<string | undefined, void>(optionalText),
   'bolm:talk-get': request<void, TalkSettingsView>(nothing),
-  // Push-to-talk has cleaning rules of its own for its settings and its list of agents.
+  // Not cleaned here, because push-to-talk has its own cleaning rules for its settings.
   'bolm:talk-set': request<unknown, TalkSettingsView>(z.unknown()),
   'bolm:talk-grant-keys': request<void, void>(nothing),
 
@@ -153,7 +153,7 @@ export const requests = {
   'bolm:device-audit-reveal': request<void, void>(nothing),
   'bolm:device-resume': request<void, void>(nothing),
 
-  // No tool of this build serves an area: the list is empty, and nothing answers the other three.
+  // No tool of this build reaches calendars, contacts and the like: the list is empty, the other three requests fail.
   'bolm:device-access-get': request<void, DeviceAccessArea[]>(nothing),
   'bolm:device-access-request': request<string, DeviceAccessArea[]>(text),
   'bolm:device-access-set': request<string[], DeviceAccessArea[]>(list<string>(z.string())),
@@ -205,7 +205,7 @@ export const messages = {
   ),
 };
 
-/** From the main window's page only. */
+/** Accepted only from the main window's page. */
 export const mainMessages = {
   'bolm:may-leave': message<boolean>(z.boolean().catch(false)),
   'bolm:auth-window': message<boolean>(z.boolean().catch(false)),

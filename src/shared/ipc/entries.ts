@@ -1,10 +1,10 @@
 import type { z } from 'zod';
 
-/** One channel of a contract: its schema cleans the argument, and refuses only where the page must learn of it. */
+/** One channel of a contract. Its schema cleans the argument, and fails only where the page must be told. */
 
 interface Request<Argument, Answer> {
   schema: z.ZodType<Argument>;
-  /** Only a type: nothing is ever stored here. */
+  /** Carries only the type of the answer, and never has a value. */
   answer?: () => Answer;
 }
 

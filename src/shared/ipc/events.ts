@@ -13,7 +13,7 @@ import type {
   VoiceEvent,
 } from '../bolm-bridge';
 
-/** What the application process tells the main page: channel and arguments. */
+/** Events from the application process to the main page, with their arguments. */
 export interface Events {
   'bolm:auth-changed': [];
   'bolm:clock-ahead': [ms: number];

@@ -6,7 +6,7 @@ type Arguments<Kind extends WindowKind, C extends keyof EventsOf<Kind>> = Extrac
   unknown[]
 >;
 
-/** Tells the pages of one kind, now or never: for states that a page reads itself when it starts. */
+/** Sends to the open pages of one kind. Nothing is kept for later pages: they read the state when they start. */
 export type SendTo = <Kind extends WindowKind, C extends keyof EventsOf<Kind>>(
   kind: Kind,
   channel: C & string,

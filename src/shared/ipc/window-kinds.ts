@@ -8,9 +8,9 @@ import { type IslandEvents, islandMessages } from './kinds/island';
 import { type StageEvents, stageMessages } from './kinds/stage';
 
 /**
- * Every kind of window whose page talks with the application process. This one entry makes a kind: the build takes
- * its page and bridge script from here, the door accepts from its pages what stands here and nothing else,
- * `sendTo` sends it only its own events, and its pages get no other permission. Bridges take only types from this file.
+ * Every kind of window whose page talks to the application process. A single entry defines a kind: the build takes its
+ * page and bridge script from here, `door.ts` accepts only these messages from its pages, `sendTo` sends them only its
+ * events, and they get no other permissions. Bridge scripts may import only types from this file.
  */
 export const windowKinds = {
   /** The whole chat interface. */
@@ -22,7 +22,7 @@ export const windowKinds = {
     events: {} as Events,
     permissions: ['clipboard-sanitized-write', 'microphone'],
   },
-  /** A running voice call. The main page opens it, draws it and keeps the call itself. */
+  /** A running voice call. The main page opens this window, renders its content and runs the call itself. */
   call: {
     page: 'call.html',
     bridge: 'main',
@@ -31,7 +31,7 @@ export const windowKinds = {
     events: {} as Pick<Events, 'bolm:voice-event'>,
     permissions: ['clipboard-sanitized-write'],
   },
-  /** At the top of the screen: who works on this computer, and how to stop them. */
+  /** At the top of the screen: the agents that work on this computer, and the buttons that stop them. */
   capsule: {
     page: 'capsule.html',
     bridge: 'capsule',
@@ -79,24 +79,24 @@ export const windowKinds = {
 } satisfies Record<string, Contract>;
 
 interface Contract {
-  /** Beside the main page. */
+  /** An HTML file beside that of the main page. */
   page: string;
-  /** A script in `src/bridges`. */
+  /** Name of a script in `src/bridges`. */
   bridge: string;
   requests: Record<string, { schema: z.ZodType }>;
   messages: Record<string, { schema: z.ZodType }>;
-  /** Only a type: channels with their arguments. */
+  /** Used only for its type: channels with their arguments. */
   events: object;
   permissions: readonly PagePermission[];
 }
 
-/** What a page may ask the system for. A microphone is never a camera. */
+/** Permissions that a page can have. `microphone` doesn't include the camera. */
 export type PagePermission = 'clipboard-sanitized-write' | 'microphone';
 
 export type WindowKind = keyof typeof windowKinds;
 export type EventsOf<Kind extends WindowKind> = (typeof windowKinds)[Kind]['events'];
 
-/** Kinds may share channels, so all of them together are the intersection. */
+/** Combines a part of all contracts. This is an intersection, because several kinds may share a channel. */
 type Every<Part extends keyof Contract> = {
   [Kind in WindowKind]: (contract: (typeof windowKinds)[Kind][Part]) => void;
 }[WindowKind] extends (contract: infer All) => void

@@ -10,7 +10,7 @@ test.each([
   ['file:///opt/bolm/My%20App/stage.html', page, false],
   ['https://localhost/call.html', 'https://localhost/', false],
   ['call.html', page, false],
-])('the call page lies beside the main page: %s', (address, opener, allowed) => {
+])('only call.html in the folder of the main page is the call page: %s', (address, opener, allowed) => {
   expect(isCallPage(address, opener)).toBe(allowed);
 });
 
@@ -18,6 +18,6 @@ test.each([
   ['', { width: 420, height: 680 }],
   ['width=2000,height=100,bg=xyz', { width: 1200, height: 520 }],
   ['Width = 399.6, height=Infinity, bg=0B0d10', { width: 400, height: 680, background: '#0B0d10' }],
-])('the call window opens as wished, within limits: %j', (features, size) => {
+])('the call window gets the requested size, within limits: %j', (features, size) => {
   expect(parseCallFeatures(features)).toEqual(size);
 });

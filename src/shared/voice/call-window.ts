@@ -1,4 +1,4 @@
-/** The window of a running call: the main page asks for it, the application process gives it. */
+/** Rules for the window of a running call. The main page requests it, and the application process opens it. */
 
 /** The only frame name under which the main page may open a window. */
 export const CALL_FRAME = 'zavi-voice-call';
@@ -8,7 +8,7 @@ export const CALL_MIN = { width: 360, height: 520 };
 /** Several agents side by side need more room. */
 export const callSize = (wide: boolean) => ({ width: wide ? 480 : 400, height: 620 });
 
-/** Whether an address is the call page that lies beside its opener; query and fragment are free. */
+/** Whether an address is the call page in the same folder as its opener, with any query and fragment. */
 export function isCallPage(address: string, opener: string): boolean {
   const [page, from] = [URL.parse(address), URL.parse(opener)];
   if (!page || !from || !['file:', 'http:'].includes(page.protocol)) return false;
@@ -22,7 +22,7 @@ interface CallFeatures {
   background?: string;
 }
 
-/** Reads what the main page wishes: `width=400,height=620,bg=0b0d10`. */
+/** Parses the window features that the main page requests, such as `width=400,height=620,bg=0b0d10`. */
 export function parseCallFeatures(features: string): CallFeatures {
   const wishes = new Map(
     features.split(',').map((part) => {

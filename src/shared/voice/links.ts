@@ -1,6 +1,6 @@
-/** Its own brackets come in pairs. Written so that a long text without an end is read only once. */
+/** A link's address, which may contain pairs of brackets. The pattern avoids backtracking if the end is missing. */
 const ADDRESS = String.raw`\([^()]*(?:\([^()]*\)[^()]*)*\)`;
 
-/** Of a message that is read aloud nobody wants to hear addresses: a link leaves its text, a picture nothing. */
+/** For messages that are read aloud: pictures are removed, and links are replaced by their text. */
 export const PICTURE = new RegExp(String.raw`!\[[^[\]]*\]${ADDRESS}`, 'g');
 export const LINK = new RegExp(String.raw`\[([^[\]]+)\]${ADDRESS}`, 'g');

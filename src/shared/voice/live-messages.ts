@@ -1,18 +1,18 @@
 export type LiveSttMessage =
   | { type: 'ready' }
-  /** All that was said so far; `stable` is its beginning that won't change any more. */
+  /** `text` is everything recognised so far. `stable` is its beginning, which won't change any more. */
   | { type: 'partial'; text: string; stable: string }
   | { type: 'final'; text: string }
   | { type: 'error'; code: string };
 
-/** What every line to the service's speech needs. */
+/** Options that all voice connections to the service have in common. */
 export interface VoiceLineOptions {
-  /** The platform's own. */
+  /** The platform's WebSocket class. */
   Socket: new (
     url: string,
   ) => WebSocket;
   url: string;
-  /** Travels in the first message, never in the address. */
+  /** Sent in the first message, never in the address. */
   token: string;
   lang: string;
 }
@@ -20,12 +20,12 @@ export interface VoiceLineOptions {
 export const serviceVoiceUrl = (apiBase: string, path: string): string =>
   apiBase.replace(/\/+$/, '').replace(/^http/i, 'ws') + path;
 
-/** The service's live speech-to-text socket. */
+/** Returns the address of the service's live speech-to-text socket. */
 export const liveSttUrl = (apiBase: string): string => serviceVoiceUrl(apiBase, '/bolm/transcribe/stream');
 
 const textOf = (value: unknown, otherwise = '') => (typeof value === 'string' ? value : otherwise);
 
-/** What the service says on that socket; null for everything that this version doesn't know. */
+/** Parses a message from the live speech-to-text socket. Returns null for unreadable messages and unknown types. */
 export function parseServerMessage(frame: unknown): LiveSttMessage | null {
   const { type, text, stable, code } = fieldsOf(frame);
   switch (type) {

@@ -3,7 +3,7 @@ import { liveSttUrl, parseServerMessage } from './live-messages';
 import { LiveStt } from './live-stt';
 import { floatToPcm16, pcmToWav } from './pcm';
 
-/** The service's end of the line. */
+/** The service's end of the connection. */
 class Line {
   static last: Line;
   sent: unknown[] = [];
@@ -39,7 +39,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a short phrase on a slow line arrives whole: first what was held, then the end', async () => {
+test('sound recorded before the service is ready is sent first, and the end of the phrase after it', async () => {
   const stream = newStream();
   const opened = stream.open();
   const line = Line.last;
@@ -64,7 +64,7 @@ test.each([
   ['an error before it is ready', { type: 'error', code: 'busy' }, 'busy'],
   ['an error without a code', { type: 'error' }, 'failed'],
   ['silence', null, 'timeout'],
-])('a stream fails to open by %s', async (_, message, code) => {
+])('a stream fails to open after %s', async (_, message, code) => {
   const stream = newStream();
   const opened = expect(stream.open()).rejects.toThrow(code);
   if (message) Line.last.say(message);
@@ -73,7 +73,7 @@ test.each([
   expect([Line.last.sent, lost]).toEqual([['closed'], []]);
 });
 
-test('a broken stream is told once: to whoever waits for the last words, else by itself', async () => {
+test('a broken stream is reported once: by end() if that is pending, else by onError', async () => {
   const open = async () => {
     const stream = newStream();
     const opened = stream.open();
@@ -98,7 +98,7 @@ test('a broken stream is told once: to whoever waits for the last words, else by
   expect(lost).toEqual(['closed']);
 });
 
-test('what the service says is read with care', () => {
+test('unreadable messages of the service are ignored, and invalid fields replaced', () => {
   expect(['{', 'null', '7', '{"type":"new"}', new ArrayBuffer(2)].map(parseServerMessage)).toEqual(
     Array(5).fill(null),
   );

@@ -3,14 +3,14 @@ import { LIVE_RATE } from './pcm';
 
 const OPEN_TIMEOUT_MS = 4000;
 const END_TIMEOUT_MS = 20_000;
-/** Ten seconds of speech: a service that doesn't answer must not fill the memory. */
+/** Ten seconds of speech, so that the queue can't fill the memory if the service doesn't respond. */
 const MAX_QUEUE_BYTES = 10 * LIVE_RATE * 2;
 
 interface LiveSttOptions extends VoiceLineOptions {
   onPartial?: (text: string, stable: string) => void;
   /** The service has ended the utterance by itself. */
   onFinal?: (text: string) => void;
-  /** The stream broke while nobody waited for its last words. */
+  /** The stream broke before `end` was called. */
   onError?: (code: string) => void;
 }
 
@@ -20,15 +20,15 @@ interface Waiting {
 }
 
 /**
- * One utterance on its way through the service's live speech recognition. Failures carry a short word as their
- * message: "timeout", "socket", "send", "closed", "cancelled" or the service's own code.
+ * Streams one utterance to the service's live speech recognition. An error's message is a short code: "timeout",
+ * "socket", "send", "closed", "cancelled" or the service's own code.
  */
 export class LiveStt {
   #socket: WebSocket | null = null;
   #ready = false;
   #ended = false;
   #closed = false;
-  /** What was said before the service was ready. */
+  /** Sound recorded before the service was ready. */
   #queue: Uint8Array[] = [];
   #queued = 0;
   #opening: { settle: (error: Error | null) => void } | null = null;
@@ -37,12 +37,12 @@ export class LiveStt {
 
   constructor(private readonly options: LiveSttOptions) {}
 
-  /** The latest words. */
+  /** The text recognised so far. */
   get text(): string {
     return this.#text;
   }
 
-  /** Settles once the service is ready to listen; `push` may be called before. */
+  /** Resolves once the service is ready to listen. `push` may be called before that. */
   open(): Promise<void> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => this.#opening?.settle(new Error('timeout')), OPEN_TIMEOUT_MS);
@@ -68,20 +68,20 @@ export class LiveStt {
     }
   }
 
-  /** Nothing more is said: gives the whole text. */
+  /** Ends the utterance and resolves to its whole text. */
   end(timeoutMs = END_TIMEOUT_MS): Promise<string> {
     if (this.#closed) return Promise.reject(new Error('closed'));
     this.#ended = true;
     const timer = setTimeout(() => this.fail(new Error('timeout')), timeoutMs);
     const final = new Promise<string>((resolve, reject) => {
       this.#final = { resolve, reject };
-      // Otherwise it follows what is still held: the service would drop sound that comes after the end.
+      // Otherwise `#begin` sends it after the queued sound. The service drops sound that arrives after the end.
       if (this.#ready) this.#send(JSON.stringify({ type: 'end' }));
     });
     return final.finally(() => clearTimeout(timer));
   }
 
-  /** Nobody wants to know any more what was said. */
+  /** Abandons the utterance without waiting for its text. */
   cancel(): void {
     if (this.#ready && !this.#closed) {
       try {
@@ -129,7 +129,7 @@ export class LiveStt {
       const message = parseServerMessage(data);
       if (message) this.#hear(message);
     };
-    // Some clients throw for an error that nobody hears; the close that follows says all there is to know.
+    // Some WebSocket classes throw if the error event has no listener. The close event that follows is enough.
     socket.onerror = () => {};
     socket.onclose = () => this.#broke('closed');
   }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DICTATION_OFF_TTL_MS, dictationOffActive, isDictationOff } from './mac-dictation';
 
-test("macOS' own dictation counts as off for a while after it said so", () => {
+test('the dictation of macOS counts as switched off for some hours after it has reported that', () => {
   const messages = [
     'Siri and Dictation are disabled',
     'dictation is not enabled',

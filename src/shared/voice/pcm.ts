@@ -1,4 +1,4 @@
-/** Speech as the service takes it: 16 bit, little-endian, one channel, so many samples a second. */
+/** Samples per second. The service expects speech as 16-bit little-endian PCM with one channel. */
 export const LIVE_RATE = 16_000;
 
 export function floatToPcm16(samples: Float32Array): Int16Array<ArrayBuffer> {
@@ -12,7 +12,7 @@ export function floatToPcm16(samples: Float32Array): Int16Array<ArrayBuffer> {
 
 const HEAD_BYTES = 44;
 
-/** A WAV file of recorded chunks. */
+/** Returns a WAV file with the recorded chunks. */
 export function pcmToWav(chunks: readonly Uint8Array[], rate = LIVE_RATE): Uint8Array<ArrayBuffer> {
   const size = chunks.reduce((sum, { byteLength }) => sum + byteLength, 0);
   const file = new Uint8Array(HEAD_BYTES + size);

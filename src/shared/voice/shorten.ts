@@ -1,4 +1,4 @@
-/** No longer than one wants to listen, and to the end of a sentence where one ends late enough. */
+/** Cuts a text at `most` characters, or at the end of a sentence if there is one in the second half. */
 export function shorten(text: string, most: number): string {
   if (text.length <= most) return text;
   const start = text.slice(0, most);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VoiceLiveClient, voiceLiveUrl } from './voice-live';
 
-/** The service's end of the line. */
+/** The service's end of the connection. */
 class Line {
   static last: Line;
   readyState = 0;
@@ -45,7 +45,7 @@ function start() {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a conversation is held: who speaks, what is heard, and who hangs up', () => {
+test('a conversation passes on sound, transcripts and the hang-up, and reports no reason when it is stopped', () => {
   const { client, line } = start();
   client.sendAudio(new Uint8Array(1));
   line.open();
@@ -75,7 +75,7 @@ test.each<[string, (line: Line) => void]>([
   ['limit:minutes', (line) => line.say({ type: 'limit', reason: 'minutes' })],
   ['busy', (line) => line.say({ type: 'error', code: 'busy' })],
   ['failed', (line) => line.say({ type: 'error' })],
-])('it ends once, and says why: %s', (reason, happens) => {
+])('the end of a conversation is reported once, with its reason: %s', (reason, happens) => {
   const { line } = start();
   line.open();
   happens(line);

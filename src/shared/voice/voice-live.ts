@@ -1,10 +1,10 @@
 import { serviceVoiceUrl, type VoiceLineOptions } from './live-messages';
 
-/** Of the microphone's sound, and of the voice that comes back: PCM16, one channel. */
+/** Sample rates of the microphone's sound and of the voice that comes back. Both are 16-bit PCM with one channel. */
 export const VOICE_LIVE_IN_RATE = 16_000;
 export const VOICE_LIVE_OUT_RATE = 24_000;
 
-/** Long silences would end the line. */
+/** Pings keep the connection open during long silences. */
 const PING_MS = 20_000;
 
 export const voiceLiveUrl = (apiBase: string): string => serviceVoiceUrl(apiBase, '/bolm/voice/live');
@@ -12,7 +12,7 @@ export const voiceLiveUrl = (apiBase: string): string => serviceVoiceUrl(apiBase
 type Message = Record<string, unknown>;
 
 interface VoiceLiveOptions extends VoiceLineOptions {
-  /** As the service knows conversations. */
+  /** The conversation, in the service's own format. */
   place: unknown;
   org?: string;
   agentId?: string;
@@ -25,11 +25,11 @@ interface VoiceLiveOptions extends VoiceLineOptions {
   onWorking?: (message: Message) => void;
   onTaskDone?: (message: Message) => void;
   onHangup?: () => void;
-  /** Once, unless the person ended it: "connect", "closed", "limit:…" or the service's own code. */
+  /** Called once, unless `stop` ended it. The reason is "connect", "closed", "limit:…" or the service's own code. */
   onEnd?: (reason: string) => void;
 }
 
-/** A conversation that a speech model of the service holds with the person. */
+/** A spoken conversation between the person and a speech model of the service. */
 export class VoiceLiveClient {
   #socket: WebSocket | null = null;
   #ping: ReturnType<typeof setInterval> | undefined;
@@ -61,7 +61,7 @@ export class VoiceLiveClient {
     socket.onclose = () => this.#end('closed');
   }
 
-  /** Silence too: the service decides when somebody has finished. */
+  /** Must be called for silence too, because the service detects when the person has finished. */
   sendAudio(sound: Uint8Array): void {
     this.#send(sound);
   }
@@ -103,7 +103,7 @@ export class VoiceLiveClient {
   }
 
   #send(data: string | Uint8Array): void {
-    // 1: open. What is said before or after is lost, as on a telephone.
+    // 1 means open. Sound from before or after that is dropped.
     if (this.#socket?.readyState === 1) this.#socket.send(data as string);
   }
 
@@ -111,14 +111,14 @@ export class VoiceLiveClient {
     if (this.#close()) this.options.onEnd?.(reason);
   }
 
-  /** False: it was closed before. */
+  /** Returns false if the connection was already closed. */
   #close(): boolean {
     const socket = this.#socket;
     if (!socket) return false;
     this.#socket = null;
     clearInterval(this.#ping);
     socket.onopen = socket.onmessage = socket.onclose = null;
-    // Some clients throw for an error that nobody hears.
+    // Some WebSocket classes throw if the error event has no listener.
     socket.onerror = () => {};
     socket.close(1000);
     return true;

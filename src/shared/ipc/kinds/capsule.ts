@@ -5,7 +5,7 @@ import type { CapsuleMode } from '../../capsule/shape';
 import { flag, nothing, text } from '../clean';
 import { message } from '../entries';
 
-/** How the spoken answer was laid out: `overflow` when it has more lines than the closed row shows. */
+/** The layout of a spoken answer. `overflow`: it has more lines than the folded row shows. */
 export interface MessageMeasure {
   overflow: boolean;
   height: number;
@@ -29,7 +29,7 @@ export const capsuleMessages = {
 
 export interface CapsuleEvents {
   'overlay:state': [state: CapsulePayload | CapsuleClosing];
-  /** Null when the pull ends. */
+  /** Null when the capsule and its home stop stretching towards each other. */
   'overlay:goo': [frame: GooFrame | null];
   'overlay:hover-reset': [];
 }
@@ -39,7 +39,7 @@ export interface OverlayBridge {
   ready(): void;
   onState(callback: (state: CapsuleEvents['overlay:state'][0]) => void): Unsubscribe;
   onGoo(callback: (frame: CapsuleEvents['overlay:goo'][0]) => void): Unsubscribe;
-  /** The capsule has moved from under the pointer. */
+  /** The capsule has moved away from under the pointer. */
   onHoverReset(callback: () => void): Unsubscribe;
   setMode(mode: CapsuleMode): void;
   setList(open: boolean): void;

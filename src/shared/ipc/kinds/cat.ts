@@ -4,7 +4,7 @@ import { list, nothing, text } from '../clean';
 import { message } from '../entries';
 import { type TalkAudioBridge, type TalkAudioEvents, talkAudioMessages } from './talk-audio';
 
-/** What an agent's mascot is drawn from. */
+/** The data from which an agent's mascot is drawn. */
 export interface CatLook {
   id: string;
   name: string;
@@ -23,35 +23,35 @@ interface CatPick {
   look: CatLook | null;
 }
 
-/** All that the cat shows. */
+/** Everything that the cat shows. */
 export interface CatState {
   state: 'idle' | 'listening' | 'thinking' | 'talking' | 'error';
-  /** What was recognised so far. */
+  /** The words recognised so far. */
   text?: string;
-  /** Of the microphone, from 0 to 1. */
+  /** Level of the microphone, from 0 to 1. */
   level?: number;
   error?: {
     text: string;
     actions: readonly { label: string; id: string }[];
-    /** Of the button that dismisses it, when it doesn't go by itself. */
+    /** Label of the button that dismisses the error; missing if the error disappears by itself. */
     close?: string;
   };
   edge: 'left' | 'right';
   locale: 'de' | 'en';
   label: string;
   hint: string;
-  /** To whom the words go, or who answers. */
+  /** Name of the agent that is spoken to, or that answers. */
   to: string;
   status?: string;
   /** Null for the automatic choice. */
   target: CatLook | null;
   /** Null while the list is closed. */
   picker: { title: string; items: CatPick[] } | null;
-  /** The pointer is over it. The page can't tell for sure: mostly the window lets the pointer through. */
+  /** The pointer is over the cat. The page can't tell reliably, because its window mostly ignores the pointer. */
   hovered: boolean;
 }
 
-/** An area that takes clicks, within the page. */
+/** An area of the page that takes clicks. */
 export interface CatRect {
   x: number;
   y: number;

@@ -5,12 +5,12 @@ import { message } from '../entries';
 export type CursorAction = 'move' | 'click' | 'double' | 'right' | 'scroll' | 'type' | 'idle';
 
 export interface AgentCursor {
-  /** The agent's. */
+  /** Id of the agent. */
   id: string;
-  /** Changes exactly when the pointer takes a step. */
+  /** Changes with every step of the pointer, and only then. */
   seq: number;
   name: string;
-  /** In the window's own points. */
+  /** Position within the window, in points. */
   x: number;
   y: number;
   action: CursorAction;
@@ -20,10 +20,10 @@ export interface AgentCursor {
   avatarColor: string | null;
 }
 
-/** All pointers of one display; what is missing leaves. */
+/** All pointers of one display. Pointers that are missing here disappear. */
 export interface CursorState {
   cursors: AgentCursor[];
-  /** The window's. */
+  /** Size of the window. */
   size?: { width: number; height: number };
   lang?: 'de' | 'en';
 }

@@ -7,26 +7,26 @@ import { message } from '../entries';
 import { type TalkAudioBridge, type TalkAudioEvents, talkAudioMessages } from './talk-audio';
 
 export type IslandKind = 'rest' | 'agents' | 'control' | 'approval' | 'talk' | 'note' | 'none';
-/** Around the camera notch, below the menu bar, at the top of Windows' screen, or above its taskbar. */
+/** Around the camera notch, below the menu bar, or on Windows at the top of the screen or above the taskbar. */
 export type IslandDevice = 'notch' | 'flat' | 'win' | 'corner';
 
-/** What the island's page draws. Times are milliseconds of the application process's clock, which is `now`. */
+/** Everything that the island's page renders. Times are in ms by the application process's clock, as is `now`. */
 export interface IslandState {
   kind: IslandKind;
   device: IslandDevice;
-  /** The page's own size. */
+  /** Size of the page. */
   stage: Size;
   notch?: Size;
   looks: Record<string, IslandLook>;
   settings: IslandPageSettings;
   approval?: IslandApproval;
-  /** Waiting behind this one. */
+  /** How many more approvals are waiting. */
   approvalsMore: number;
   talk?: IslandTalk;
   control?: IslandControl;
   note?: IslandPageNote;
   agents: IslandAgent[];
-  /** The panel opens under a resting pointer. */
+  /** The panel opens while the pointer rests on the island. */
   hoverOpens: boolean;
   reduce: boolean;
   platform: string;
@@ -43,13 +43,13 @@ export interface IslandLook {
   guide: boolean;
 }
 
-/** Push-to-talk and the stop shortcut, as they are written on keys. */
+/** The shortcuts for push-to-talk and for Stop, as people read them on their keys. */
 interface IslandPageSettings {
   mode: 'hold' | 'toggle' | 'off';
   keyShort: string;
   keyLabel: string;
   toggleLabel: string;
-  /** Null: whoever fits what is said. */
+  /** Null if the recipient is chosen by what the person says. */
   target: { name: string } | null;
   stopLabel?: string;
 }
@@ -60,33 +60,33 @@ export interface IslandApproval {
   name: string;
   /** As in "wants to read a file". */
   action: string;
-  /** What exactly: all that the person allows. */
+  /** Exactly what the person would allow. */
   summary: string;
   expiresAt: number;
-  /** The decision is on its way. */
+  /** The person's decision is being sent. */
   busy: boolean;
-  /** The last one didn't arrive. */
+  /** The person's last decision could not be sent. */
   error: boolean;
 }
 
-/** What push-to-talk is doing. */
+/** The current state of push-to-talk. */
 export interface IslandTalk {
   phase: 'listen' | 'think' | 'answer' | 'error';
   agentId: string | null;
   name: string | null;
-  /** The recipient is chosen by what is said. */
+  /** The recipient is chosen by what the person says. */
   auto: boolean;
   sent: boolean;
   speaking: boolean;
-  /** Of the microphone, from 0 to 1; null until it is open. */
+  /** Level of the microphone, from 0 to 1; null until it is open. */
   level: number | null;
   text: string | null;
   actions: readonly { id: string; label: string }[];
-  /** It has been seen, and stays in case nothing else wants to be. */
+  /** An earlier failure, which gives way to agents that operate this computer. */
   waits?: boolean;
 }
 
-/** Who operates this computer. */
+/** The agents that operate this computer. */
 export interface IslandControl {
   mode: CapsuleMode;
   canHideHints: boolean;
@@ -102,21 +102,21 @@ export interface IslandPageNote {
   text: string;
 }
 
-/** Where a closed island at the notch has its content. */
+/** Where a closed island at the notch shows its content. */
 export interface IslandWing {
   side: 'left' | 'right' | 'drop';
   width: number;
-  /** So many mascots fit. */
+  /** How many mascots fit there. */
   cats: number;
 }
 
-/** An area that takes clicks, within the page. */
+/** An area of the page that takes clicks. */
 export interface IslandRect {
   x: number;
   y: number;
   w: number;
   h: number;
-  /** It lies over the menu bar. */
+  /** Set if the area covers the menu bar. */
   zone?: 'wing';
 }
 
@@ -124,7 +124,7 @@ const action = z.discriminatedUnion('type', [
   z.object({ type: z.literal('mode'), mode: z.enum(['expanded', 'minimized']) }),
   z.object({ type: z.literal('note-open'), id: text }),
   z.object({ type: z.literal('open-bolm') }),
-  // Only a plain yes allows anything.
+  // Strictly a boolean: no other value may count as permission.
   z.object({ type: z.literal('decide'), id: text, allow: z.boolean() }),
   z.object({ type: z.literal('talk-open') }),
   z.object({ type: z.literal('talk-stop') }),
@@ -134,7 +134,7 @@ const action = z.discriminatedUnion('type', [
   z.object({ type: z.literal('open-agent'), agentId: text }),
 ]);
 
-/** What the person does at the island. */
+/** An action of the person on the island. */
 export type IslandAction = z.infer<typeof action>;
 
 const rect = z.object({

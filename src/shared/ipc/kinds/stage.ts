@@ -4,7 +4,7 @@ import type { Size } from '../../capsule/shape';
 import { list, nothing } from '../clean';
 import { message } from '../entries';
 
-/** In points from the display's left and top edge, which are the page's too. */
+/** In points from the top left corner of the display, which is also that of the page. */
 export interface StageRect {
   x: number;
   y: number;
@@ -23,34 +23,34 @@ export interface StageAgent {
 
 export interface StageSurroundings {
   size: Size;
-  /** Null while it can't be seen. */
+  /** Where the capsule is; null while it is hidden. */
   capsule: StageRect | null;
-  /** Menu bar, Dock and taskbar, and the controls of other small windows. */
+  /** Areas to keep free: menu bar, Dock, taskbar and the controls of other small windows. */
   reserved: StageRect[];
-  /** An agent waits for the person to allow something: nothing shows meanwhile. */
+  /** An agent is waiting for the person's approval. Until it is decided, the stage shows nothing. */
   asking: boolean;
   locale: string;
   platform: string;
 }
 
-/** What an agent asks the stage for. */
+/** An agent's command to the stage. */
 export interface StageCommand extends StageSurroundings {
-  /** The reply carries it back. */
+  /** Number of the command, which its reply repeats. */
   seq: number;
   now: number;
-  /** So long the agent waits for the reply. */
+  /** How long the agent waits for the reply. */
   waitMs: number;
   agent: StageAgent;
-  /** As the agent sent them. */
+  /** Unchecked, as the agent sent them. */
   args: unknown;
 }
 
 export type StageReply = { seq: number } & ({ result: unknown } | { error: string });
 
 export interface StageLayout {
-  /** What takes clicks. */
+  /** Areas that take clicks. */
   hits: StageRect[];
-  /** Who shows something. */
+  /** Ids of the agents that show something. */
   agents: string[];
   count: number;
 }
@@ -78,9 +78,9 @@ export const stageMessages = {
 
 export interface StageEvents {
   'onscreen:command': [command: StageCommand];
-  /** They have changed. */
+  /** The surroundings have changed. */
   'onscreen:around': [around: StageSurroundings];
-  /** Null: of all agents. */
+  /** Removes everything that an agent shows. Null means all agents. */
   'onscreen:clear': [what: { agentId: string | null; reason: string }];
   'onscreen:hide-all': [what: { reason: string }];
   'onscreen:dodge': [point: { x: number; y: number }];

@@ -3,15 +3,15 @@ import type { Unsubscribe } from '../../bolm-bridge';
 import { nothing } from '../clean';
 import { message } from '../entries';
 
-/** What is recorded for push-to-talk and played in answer: the island does it, or the cat at the screen's edge. */
+/** Messages for recording push-to-talk and playing its answers, in the page of the island or of the cat. */
 
-/** The end of a recording; its sound has gone before as `cat:pcm`. */
+/** Reports the end of a recording. Its sound has already been sent in chunks, as `cat:pcm`. */
 export interface RecordedAudio {
   data: Uint8Array;
   type: string;
 }
 
-/** An answer that is read aloud. */
+/** The sound of an answer that is read aloud. */
 export interface SpokenSound {
   data: Uint8Array;
   /** Its media type. */
