@@ -3,7 +3,7 @@ import { leavePage } from '@/ui/leave-page';
 
 /**
  * Answers when the application process wants to close the page, for example to quit. If the person first has to decide
- * about unsaved edits, the answer is no, and a second one follows once they have let them go.
+ * about unsaved edits, the answer is no, followed by yes once they agree to leave.
  */
 export const answerLeaving = (bridge: BolmBridge): (() => void) =>
   bridge.onLeaving(() => {

@@ -12,7 +12,7 @@ const retry = async () => (await loadSessionWork()).loadWorkspace();
 const SLOW_MS = 2000;
 const LEAVE_MS = 280;
 
-/** Returns whether the error isn't a refusal. The workspace shows refusals itself, with what the person can do. */
+/** Returns whether the error is anything but a refusal (4xx). The workspace itself shows refusals. */
 const isUnanswered = ({ status }: ApiError) => status < 400 || status >= 500;
 
 const isLoadFailed = ({ phase, loading, loadError, channels }: AppState) =>

@@ -6,7 +6,7 @@ const MODIFIERS = ['Control', 'Meta', 'Alt', 'Shift'];
 
 /**
  * Remembers the last shortcut that arrives before the workspace is ready, and repeats it then. The menu and the tray
- * send shortcuts, even to a window that they have only just opened. If the person has to sign in, it is dropped.
+ * send shortcuts, even to a window that they have only just opened. Dropped if the person has to sign in first.
  */
 export function keepEarlyKey(): void {
   let early: KeyboardEvent | null = null;

@@ -5,7 +5,7 @@ const MOVES = /^(Tab|Arrow|Home|End|PageUp|PageDown)/;
 const isTextForField = ({ target, dataTransfer }: DragEvent): boolean =>
   target instanceof Element && target.matches(':read-write') && !dataTransfer?.types.includes('Files');
 
-/** Marks on the page whether the person uses the mouse or the keyboard. Also keeps dropped files from replacing it. */
+/** Marks on the page whether the person uses the mouse or the keyboard. Also prevents dropped files from opening. */
 export function watchInput(root = document.documentElement): void {
   watchRestingPointer(root);
   const mark = (kind: 'mouse' | 'keyboard') => {

@@ -7,11 +7,11 @@ import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;
 /**
- * How often to check whether a disabled control is enabled again. Controls are disabled during their requests. If the
- * focus moved to the next one in the meantime, the next key press would change something else.
+ * How many times to check whether a disabled control is enabled again. Controls are disabled during their requests. If
+ * the focus moved to the next one in the meantime, the next key press would change something else.
  */
 const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
-/** How often to check whether a closed dialog or menu gives the focus back, which can take long on a busy machine. */
+/** How many times to check whether a closed dialog gives the focus back, which can take long on a busy machine. */
 const LAYER_LOOKS = 5;
 
 /** Returns the selected text. Reads it only if there is any, because the browser has to compute the layout for that. */

@@ -9,7 +9,7 @@ import { offerCopy } from '@/ui/offer-copy';
 import { findAgent } from '@/ui/people';
 import './moves-texts';
 
-/** Whoever looks up later wants to know as well, and may have to decide. */
+/** Longer than usual, because the person may notice the message late and has to decide whether to use its button. */
 const duration = 20_000;
 
 const composersOf = (channelId: string) => {
@@ -17,7 +17,7 @@ const composersOf = (channelId: string) => {
   return `.composer:is([data-place="${id}"],[data-place^="${id}:"])`;
 };
 
-/** What the person was writing there would go with the place: they can take it along. */
+/** Offers to copy what the person was writing, because the text would be lost with its conversation. */
 function copyWritten(composers: string) {
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(
     `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input)`,
@@ -26,7 +26,7 @@ function copyWritten(composers: string) {
   return offerCopy(texts.filter(Boolean).join('\n\n'));
 }
 
-/** Says why one is suddenly elsewhere, and offers the way to what came while one was busy. */
+/** Shows notices about conversations that are gone or can't be opened, and about lost and new organisations. */
 export function tellOfMoves(): void {
   onNews('bolm-channel-gone', ({ id, kind, name }) =>
     showToast({
@@ -37,7 +37,7 @@ export function tellOfMoves(): void {
     }),
   );
   onNews('bolm-dm-failed', ({ agentId, failure }) => {
-    // None if the agent has been deleted in the meantime.
+    // Undefined if the agent has been deleted in the meantime.
     const name = findAgent(getState().agents, agentId)?.name;
     showToast({
       tone: 'error',

@@ -19,7 +19,7 @@ const PLACES: Record<
   runtime_connect: { closes: 'settings', open: () => openSettings('runtimes') },
 };
 
-/** The screens that are dialogs of their own. */
+/** The setup screens that open as a dialog. */
 const DIALOGS = ['module_connect', 'privacy_settings'];
 
 const ModuleSettingsDialog = lazyView(

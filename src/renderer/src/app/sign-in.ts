@@ -39,7 +39,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
     if (work) await work.leaveSession();
     else keepLastPerson(null);
     const next = await bridge.getConfig();
-    // After a newer change, this one must not start a session too. Each would keep a live connection.
+    // A newer change starts its own session. Two sessions would each keep a live connection.
     if (change !== changes) return;
     setPlatformConfig(next);
     await enter(next);

@@ -1,4 +1,4 @@
-/** Characters. Limits the work, as the search converts every message. It doesn't find text after this point. */
+/** In characters. Limits the work, because the search converts every message. Later text in a message isn't found. */
 const MAX_LENGTH = 20_000;
 
 /**

@@ -2,7 +2,7 @@ import { serviceNow } from '@shared/service-clock';
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 
-/** When the person asked which agent to stop, by agent id. The page shows this before the service confirms it. */
+/** The times at which the person asked agents to stop, by agent id. Shown before the service confirms them. */
 type StopRequests = ReadonlyMap<string, number>;
 
 const STOP_REQUEST_TTL_MS = 300_000;

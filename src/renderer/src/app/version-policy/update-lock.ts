@@ -6,7 +6,7 @@ import { policyMessage } from './client-policy';
 import { useClientPolicy } from './policy-store';
 import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
 
-/** How long to wait for the updater's next report. The app may fail to quit, or a check may find no update. */
+/** Without a report for this long, the update has failed: the app didn't quit, or the check found no update. */
 const PATIENCE_MS = 30_000;
 
 interface UpdateLock {

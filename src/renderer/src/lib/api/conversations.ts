@@ -13,7 +13,7 @@ export interface MessageBody {
   meta?: Record<string, unknown> | null;
 }
 
-/** The part of a conversation that a request is about: one thread, one agent, or both. Everything if it is empty. */
+/** The part of a conversation to which a request applies: a thread, an agent or both. If empty, all of it. */
 interface ConversationPart {
   threadRootId?: string | null;
   agentId?: string | null;

@@ -44,7 +44,7 @@ const row = (
 const nothing = { answer: { ignored: true }, result: undefined };
 /** A 404 counts as a successful deletion, because the object is already deleted. */
 const gone = { answer: status(404), result: undefined };
-/** Valid as any kind of record: it has every possible id. It has no fields that the readers fill in. */
+/** A record that every reader accepts, because it has every possible id. */
 const any = {
   some: 'answer',
   id: '1',

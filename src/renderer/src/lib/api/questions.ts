@@ -51,7 +51,7 @@ export class Questions {
         heard();
         const newer = this.open.get(kind);
         if (!newer || newer === question) continue;
-        // The newer request has its own timeout.
+        // Extends the timeout to wait for the newer request, which has a timeout of its own.
         answering();
         try {
           return (await newer.answer()) as T;

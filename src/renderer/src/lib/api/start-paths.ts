@@ -1,6 +1,6 @@
 import { path, query } from './path';
 
-/** The paths that every start requests. The page does this before the client is loaded, and both must use the same. */
+/** The paths of the requests at every start. The page sends them early, and the client uses their responses later. */
 export const EMAIL_STATUS = '/auth/email/status';
 export const PROFILE = '/auth/user/profile';
 export const ORGS = '/orgs';

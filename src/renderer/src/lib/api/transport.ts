@@ -163,7 +163,7 @@ export class Transport {
         upload.onabort = () => reject(withdrawn(path, signal));
         signal.addEventListener('abort', withdraw);
         upload.send(file);
-        // A signal with a listener stays in memory, and so would the file.
+        // Otherwise, the listener would keep the signal in memory, and with it the file.
       }).finally(() => signal.removeEventListener('abort', withdraw));
     const given = new AbortController();
     return {
@@ -279,7 +279,7 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
   return new ApiError(response.status, text || fallback, path, isRecord(detail) ? detail : undefined, data);
 }
 
-/** Reports errors that concern the whole page. A refused organisation only does so if it is still the current one. */
+/** Reports errors that concern the whole page. A refused organisation only counts if it is still the current one. */
 function announce(error: ApiError, sameContext: boolean): void {
   if (error.isAuth) tellNews('bolm-unauthorised');
   if (error.emailUnverified) tellNews('bolm-email-verify');

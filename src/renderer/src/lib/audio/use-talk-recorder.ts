@@ -10,7 +10,7 @@ export function useTalkRecorder(bridge: TalkAudioBridge): void {
   useEffect(() => {
     let running: AbortController | null = null;
     let capture: PcmCapture | null = null;
-    /** Stops recording. Resolves once all sound was sent, to whether the recording had begun. */
+    /** Stops recording and waits until all sound was sent. Returns false if the recording hadn't begun yet. */
     const stop = async (): Promise<boolean> => {
       const stopped = capture;
       const delivered = capture?.stop();

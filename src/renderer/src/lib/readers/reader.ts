@@ -44,7 +44,7 @@ export const exactly =
 /** Passes any value on unchanged. The code that uses it has to check it. */
 export const anything = (value: unknown): unknown => value ?? null;
 
-/** Accepts the given values. The first one replaces all others. */
+/** Accepts only the given values. Any other value becomes the first of them. */
 export const oneOf =
   <T extends string>(usual: T, ...others: T[]) =>
   (value: unknown): T =>
@@ -55,7 +55,7 @@ export const orNull =
   (value: unknown): T | null =>
     value === null ? null : (read(value) ?? null);
 
-/** For a required record: the default replaces an invalid one. */
+/** Replaces an invalid value with a default. For required records. */
 export const or =
   <T>(read: Reader<T>, usual: T) =>
   (value: unknown): T =>
@@ -102,7 +102,7 @@ export function record<T extends object>(
       if (field === undefined && isNeeded) return undefined;
       if (field === given || (partial && given === undefined)) continue;
       if (result === value) result = { ...value };
-      // Null means that there is no value. As `undefined`, it also clears the field of an older record on a merge.
+      // Null means that there is no value. An `undefined` field clears the old value when records are merged.
       if (given === null && !isNeeded) result[name] = undefined;
       else if (field === undefined) delete result[name];
       else result[name] = field;

@@ -31,7 +31,7 @@ export interface BoardNeed {
 }
 
 export interface BoardCard {
-  /** Starts with `need:` if the service has no card for an open need, and this one takes its place. */
+  /** Starts with `need:` if the card only represents an open need that has no card of its own. */
   id: string;
   title: string;
   summary?: string | null;

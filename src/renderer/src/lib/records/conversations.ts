@@ -4,7 +4,7 @@ export interface ContextUsage {
   context_window?: number | null;
   percent?: number | null;
   reset_at?: string | null;
-  /** The number of tokens from which the agent summarises the conversation automatically. */
+  /** The number of tokens at which the agent automatically summarises the conversation. */
   compress_at?: number | null;
   last_run_at?: string | null;
 }

@@ -11,7 +11,7 @@ export type TextKey = keyof Texts;
 
 const tables: Record<Lang, Table> = { de: {}, en: {} };
 
-/** Adds the texts of one screen. Both languages are bundled with its code, which saves a request for one of them. */
+/** Adds the texts of one screen. Both languages are bundled with its code, which saves a separate request. */
 export function defineTexts<Key extends string>(texts: Record<Lang, Record<Key, string>>) {
   Object.assign(tables.de, texts.de);
   Object.assign(tables.en, texts.en);
