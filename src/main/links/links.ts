@@ -10,7 +10,7 @@ let pending: string | null = null;
 export const linkFromArgv = (argv: readonly string[]): string | null =>
   argv.find((argument) => argument.toLowerCase().startsWith(`${PROTOCOL}://`)) ?? null;
 
-/** Keeps the latest link until the main window stands. */
+/** Keeps the latest link until the main window has loaded. */
 export function keepLink(link: string | null): void {
   pending = link;
 }

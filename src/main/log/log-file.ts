@@ -2,7 +2,7 @@ import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { app } from 'electron';
 
-/** A file of dated lines in the logs folder that moves aside when full. A failure here disturbs nobody. */
+/** Returns a function that appends lines to a log file, which is renamed when full. Errors are ignored. */
 export const logFile = (name: string, mostBytes: number) => (line: string) => {
   try {
     const folder = app.getPath('logs');

@@ -3,8 +3,8 @@ const MOST_FRAMES = 40;
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /**
- * One cleaned line for a failed view, without its time; null when nothing is worth writing. Only the kind, the
- * first line of the message and the chain of components pass: never contents, never more than one line.
+ * Returns a log line for a view that failed to render, or null if there is nothing to log. It contains only the kind of
+ * error, the first line of its message and the chain of components, never any content.
  */
 export function rendererErrorLine(entry: unknown, version: string): string | null {
   if (entry === null || typeof entry !== 'object') return null;
@@ -15,7 +15,7 @@ export function rendererErrorLine(entry: unknown, version: string): string | nul
     .map((line) => line.trim())
     .filter((line) => /^at\s+\S/.test(line))
     .slice(0, MOST_FRAMES)
-    // A control character inside a frame could begin a line of its own.
+    // A control character inside a frame could begin a new line in the log.
     .map((line) => line.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ').slice(0, 200));
   if (!firstLine && frames.length === 0) return null;
   const head = `[${kind === 'caught' ? 'caught' : 'uncaught'}] v${version} ${JSON.stringify(firstLine)}`;

@@ -13,7 +13,7 @@ function chord(accel: string, mac: boolean): { modifiers: string[]; key: string 
   return { modifiers: MODIFIERS.filter((name) => pieces.includes(name)), key: rest.join('+') };
 }
 
-/** One spelling for each chord, so that two menus can't claim the same one unnoticed. */
+/** Returns the same spelling for the same key combination, so that duplicates in the menus can be found. */
 export function normalizeAccel(accel: string, mac: boolean): string {
   const { modifiers, key } = chord(accel, mac);
   return [...modifiers, key].join('+');
@@ -22,7 +22,7 @@ export function normalizeAccel(accel: string, mac: boolean): string {
 type PressModifier = 'meta' | 'control' | 'alt' | 'shift';
 const PRESSED: Record<string, PressModifier> = { cmd: 'meta', ctrl: 'control', alt: 'alt', shift: 'shift' };
 
-/** The key press that a page takes for this accelerator. */
+/** Returns the key press that triggers this accelerator in a page. */
 export function pressEvent(accel: string, mac: boolean): { keyCode: string; modifiers: PressModifier[] } {
   const { modifiers, key } = chord(accel, mac);
   return {

@@ -10,7 +10,7 @@ export function installAppMenu(): void {
   update();
   app.on('browser-window-focus', update);
   app.on('browser-window-created', (_event, window) => {
-    // Only after this turn is it known what a window is, and in the turn in which it closes it still counts.
+    // Deferred, because a new window's purpose isn't known yet, and a closing window still counts during its event.
     setImmediate(update);
     window.once('closed', () => setImmediate(update));
   });

@@ -52,12 +52,12 @@ export type MenuItem = {
   sub?: MenuNode[];
   role?: MenuRole;
   accel?: string;
-  /** The page handles this key itself: the menu shows it, and a click presses it in the page. */
+  /** The page handles this key itself. The menu only shows it, and a click sends the key press to the page. */
   press?: boolean;
   action?: MenuAction;
   id?: 'call-window';
   enabled?: boolean;
-  /** Invisible, while its accelerator works. */
+  /** Not shown, although its accelerator works. */
   hidden?: boolean;
 };
 export type MenuNode = MenuItem | 'separator';
@@ -66,7 +66,7 @@ export type MenuOptions = { mac: boolean; lang: MenuLang; dev: boolean; updates:
 
 const only = (condition: boolean, ...nodes: MenuNode[]): MenuNode[] => (condition ? nodes : []);
 
-/** File, Edit, View, Window and Help, as every platform has them. */
+/** Returns the menus File, Edit, View, Window and Help, which exist on every platform. */
 function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
   const text = menuText(lang);
   const file: MenuNode[] = [
@@ -74,7 +74,7 @@ function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
     'separator',
     { label: text.orgSwitch, action: 'org-switch', press: true, accel: mac ? 'Cmd+Ctrl+O' : 'Ctrl+Alt+O' },
     'separator',
-    // Elsewhere the role would bring Ctrl+W along, and on Linux closing the window quits.
+    // On other systems, the role would add Ctrl+W, and on Linux closing the window quits the application.
     mac ? { label: text.close, role: 'close', accel: 'Cmd+W' } : { label: text.close, action: 'close' },
   ];
   const edit: MenuNode[] = [
@@ -100,9 +100,9 @@ function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
     { label: text.bigger, action: 'font-up-alt', accel: 'CmdOrCtrl+=', hidden: true },
     { label: text.smaller, action: 'font-down', accel: 'CmdOrCtrl+-' },
     { label: text.actual, action: 'font-reset', accel: 'CmdOrCtrl+0' },
-    // Before a hidden item it would be a line with nothing below it.
+    // Without developer items, the separator would have nothing visible below it.
     ...only(dev, 'separator'),
-    // A page that hangs can be reloaded by key in the installed application too.
+    // Hidden in the installed application, where the key still helps if a page hangs.
     { label: text.reload, action: 'reload', accel: 'CmdOrCtrl+R', hidden: !dev },
     ...only(
       dev,
@@ -145,7 +145,7 @@ function bodyMenus({ mac, lang, dev }: MenuOptions): MenuItem[] {
   ];
 }
 
-/** The menu bar. */
+/** Returns the menu bar. */
 export function appMenuModel(options: MenuOptions): MenuNode[] {
   const { mac, lang, updates } = options;
   const text = menuText(lang);
@@ -174,7 +174,7 @@ export function appMenuModel(options: MenuOptions): MenuNode[] {
   ];
 }
 
-/** The menu behind the symbol in the Windows title bar. */
+/** Returns the menu of the symbol in the Windows title bar. */
 export function titleBarMenuModel(options: MenuOptions): MenuNode[] {
   const { lang, updates } = options;
   return [

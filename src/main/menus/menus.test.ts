@@ -9,11 +9,11 @@ describe('accelerators', () => {
     ['Cmd+Ctrl+O', 'ctrl+cmd+o', 'ctrl+cmd+o'],
     ['CmdOrCtrl+Plus', 'cmd+plus', 'ctrl+plus'],
     ['CmdOrCtrl++', 'cmd++', 'ctrl++'],
-  ])('%s is one chord however it is written', (accel, mac, other) => {
+  ])('have one spelling for macOS and one for other systems: %s', (accel, mac, other) => {
     expect([normalizeAccel(accel, true), normalizeAccel(accel, false)]).toEqual([mac, other]);
   });
 
-  it('press the key that the page expects', () => {
+  it('become the key presses that the page expects', () => {
     expect(pressEvent('CmdOrCtrl+,', true)).toEqual({ keyCode: ',', modifiers: ['meta'] });
     expect(pressEvent('Ctrl+Alt+O', false)).toEqual({ keyCode: 'O', modifiers: ['control', 'alt'] });
     expect(pressEvent('CmdOrCtrl+Plus', false)).toEqual({ keyCode: 'plus', modifiers: ['control'] });
@@ -22,12 +22,12 @@ describe('accelerators', () => {
   const variants = [true, false].flatMap((mac) =>
     [true, false].map((dev) => ({ mac, dev, updates: true, lang: 'de' as const })),
   );
-  it.each(variants)('are claimed once: %o', (options) => {
+  it.each(variants)('are unique within a menu: %o', (options) => {
     const models = [appMenuModel(options), ...(options.mac ? [] : [titleBarMenuModel(options)])];
     for (const model of models) {
       const chords = accelerators(model, options.mac).map((entry) => entry.chord);
       expect(chords).toEqual([...new Set(chords)]);
-      // Stops a working agent, wherever the focus is.
+      // Reserved for the global shortcut that stops a working agent.
       expect(chords).not.toContain('alt+cmd+.');
     }
   });
@@ -57,7 +57,7 @@ describe('right click', () => {
       item.kind === 'role' ? `${item.role}${item.enabled ? '' : ' off'}` : item.kind,
     );
 
-  it('offers what the place allows', () => {
+  it('offers only the entries that make sense for the clicked place', () => {
     expect(kinds({ isEditable: true, selectionText: ' ' })).toEqual([
       'cut off',
       'copy off',

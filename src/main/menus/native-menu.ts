@@ -28,7 +28,7 @@ function itemTemplate(node: MenuItem): MenuItemConstructorOptions {
     ...(sub && { submenu: toTemplate(sub) }),
     ...(action && {
       click(_item, focused, event) {
-        // macOS registers every accelerator that it shows. The page had this key already: it acts once.
+        // macOS registers every accelerator that it shows. In the main window, the page has already handled this key.
         if (press && event.triggeredByAccelerator && focused && focused === getBolmWindow()) return;
         runMenuAction(action, node, focused);
       },

@@ -1,6 +1,6 @@
 import type { MenuAction } from './menu-model';
 
-/** The keys of actions that the page handles, for callers without a menu entry, such as the tray. */
+/** Returns the key for an action that the page handles. For callers without a menu entry, such as the tray. */
 export function pageKey(action: MenuAction, mac: boolean): string | undefined {
   switch (action) {
     case 'settings':

@@ -12,7 +12,7 @@ import { pressEvent } from './accelerators';
 import type { MenuAction, MenuItem } from './menu-model';
 import { pageKey } from './press';
 
-/** Does what a menu entry says; also for the tray, which has no node and no focused window to give. */
+/** Runs the action of a menu entry. The tray calls it without an entry and a focused window. */
 export function runMenuAction(
   action: MenuAction,
   node?: MenuItem,
@@ -52,7 +52,7 @@ export function runMenuAction(
       stepFont(0);
       break;
     case 'reload':
-      // A call is drawn into its window from outside: loaded anew, it would end.
+      // The main page renders the content of the call's window. Reloading that window would end the call.
       if (!(focused instanceof BrowserWindow) || focused === voiceCallWindow()) break;
       if (focused === getBolmWindow()) askPage(() => focused.reload());
       else focused.reload();
@@ -89,7 +89,7 @@ export function runMenuAction(
   }
 }
 
-/** The page has the one handler for its keys, so a menu entry presses them there. */
+/** Sends a key press to the main page, which handles these keys itself. */
 async function pressInPage(accel: string, mac: boolean): Promise<void> {
   const window = revealBolmWindow();
   await firstPageLoad();
@@ -102,7 +102,7 @@ async function pressInPage(accel: string, mac: boolean): Promise<void> {
 }
 
 function stepFont(step: -1 | 0 | 1): void {
-  // The page zooms itself; a zoom of the host's own would add up with that.
+  // The page scales itself. Electron's own zoom would add to that.
   getBolmWindow()?.webContents.setZoomLevel(0);
   sendTo('main', 'bolm:font-step', step);
 }

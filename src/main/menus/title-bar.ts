@@ -1,4 +1,4 @@
-/** What the page asks of the Windows title bar: its buttons' colours and the menu behind its symbol. */
+/** Lets pages set the colours of the Windows title bar and open the menu of its symbol. */
 import { BrowserWindow, Menu } from 'electron';
 import { listen } from '../ipc/door';
 import { colorTitleBar, followSystemColors, TITLE_BAR_HEIGHT } from '../window/title-bar';

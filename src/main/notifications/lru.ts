@@ -1,4 +1,4 @@
-/** A small map that forgets what was not asked for the longest. */
+/** A map with a limited size that drops the least recently used entries. */
 export class Lru<K, V> {
   readonly #entries = new Map<K, V>();
 

@@ -8,7 +8,7 @@ export function notificationOptions(
   request: NotifyRequest,
   platform: string,
   picture: Picture<NativeImage> | null,
-  /** The soft sound's file, or null where there is none. */
+  /** Returns the file name of the soft sound, or null if it can't be played here. */
   pling: () => string | null,
 ): NotificationConstructorOptions {
   const title = request.title || 'Zavi Bolm';
@@ -19,10 +19,10 @@ export function notificationOptions(
     title: mac || !subtitle ? title : `${title} · ${subtitle}`,
     ...(mac && subtitle && { subtitle }),
     body: (request.body ?? '').slice(0, MAX_BODY),
-    // Without its soft sound a notification is silent: the loud default was not asked for.
+    // If the soft sound isn't available, the notification is silent: the default sound would be too loud.
     silent: request.sound === 'pling' ? !sound : request.silent === true,
     ...(sound && { sound }),
-    // Windows reads a picture from its file; the others take it as it is.
+    // Windows reads the picture from a file, other systems take the image itself.
     ...(picture && { icon: platform === 'win32' && picture.file ? picture.file : picture.image }),
   };
 }

@@ -48,10 +48,10 @@ function setup(change: Partial<NotifierHost> = {}) {
 const request = { title: 'Ada', subtitle: '#plans', body: 'x'.repeat(300), key: 'c:main', channelId: 'c' };
 
 describe('a notification', () => {
-  it('is worded for its platform', async () => {
+  it('has the right texts and sound for its platform', async () => {
     const windows = setup();
     await windows.notifier.notify({ ...request, sound: 'pling' });
-    // Without its soft sound it stays silent.
+    // The soft sound isn't available here, so the notification is silent.
     expect(windows.shown[0]?.options).toEqual({ title: 'Ada · #plans', body: 'x'.repeat(280), silent: true });
     expect(windows.window.flashFrame).toHaveBeenCalledWith(true);
     const mac = setup({ platform: 'darwin', pling: () => 'bolm-pling.wav' });
@@ -66,7 +66,7 @@ describe('a notification', () => {
     expect(mac.host.bounceDock).toHaveBeenCalledOnce();
   });
 
-  it('goes to the island or to the system, never to both; a test always to the system', async () => {
+  it('is shown by the island or the system, never by both, and a test always by the system', async () => {
     const { notifier, shown, host } = setup({ island: vi.fn(() => true) });
     expect(await notifier.notify(request)).toBe(true);
     expect(host.island).toHaveBeenCalledWith(expect.objectContaining({ text: request.body, channelId: 'c' }));
@@ -75,7 +75,7 @@ describe('a notification', () => {
     expect([shown.length, notifier.state()]).toEqual([1, 'ok']);
   });
 
-  it('leads to its place, also from the notification centre of Windows', async () => {
+  it('opens its conversation on click, also from the notification centre of Windows', async () => {
     const { notifier, shown, host } = setup();
     await notifier.notify({ ...request, messageId: 'm' });
     shown[0]?.emit('close', { reason: 'timedOut' });
@@ -88,7 +88,7 @@ describe('a notification', () => {
     expect(host.reveal).toHaveBeenCalledOnce();
   });
 
-  it('is withdrawn with its place, while that is among the last 200', async () => {
+  it('is closed once its conversation was read, if that is among the last 200 conversations', async () => {
     const { notifier, shown } = setup();
     for (let n = 0; n <= 200; n++) await notifier.notify({ ...request, key: `${n}` });
     await notifier.notify({ ...request, key: '200' });
@@ -99,7 +99,7 @@ describe('a notification', () => {
   });
 });
 
-it('goes with its own message, and leaves the others of its place', async () => {
+it('closes only the notification of a deleted message, not the others of its conversation', async () => {
   const { notifier, shown } = setup();
   for (const messageId of ['a', 'b']) await notifier.notify({ ...request, messageId });
   expect(notifier.clear(['a'])).toBe(1);
@@ -107,7 +107,7 @@ it('goes with its own message, and leaves the others of its place', async () => 
   expect(notifier.clear(['c:main'])).toBe(1);
 });
 
-it('is asked about by macOS beforehand: only a failure after that time means that they are off', async () => {
+it('concludes that macOS denies notifications only after the person had time to allow them', async () => {
   vi.useFakeTimers();
   const { notifier, shown, host } = setup({ platform: 'darwin' });
   notifier.askSystem();
@@ -130,7 +130,7 @@ it('is asked about by macOS beforehand: only a failure after that time means tha
   vi.useRealTimers();
 });
 
-it('does not appear once its place was read, its message deleted, or the person signed out, while its picture was loading', async () => {
+it('shows no notification that was cleared while its picture was loading', async () => {
   let arrive = (_: null) => {};
   const loadPicture = () => new Promise<null>((resolve) => (arrive = resolve));
   const { notifier, shown } = setup({ loadPicture });
@@ -154,12 +154,12 @@ describe('pictures', () => {
     new Response(new Uint8Array(size), { headers: { 'content-type': type } });
   const decode = (bytes: Buffer) => bytes.length;
 
-  it('come late once and are there the next time', async () => {
+  it('that load too slowly are left out once and shown the next time', async () => {
     let arrive = (_: Response) => {};
     const fetch = vi.fn(() => new Promise<Response>((resolve) => (arrive = resolve)));
     const load = createPictureLoader({ folder, fetch, decode });
     expect(await load(address, 50)).toBeNull();
-    // A busy disk may look for the picture longer than that.
+    // On a busy disk, looking for a cached picture may take longer than the 50 ms.
     await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), 10_000);
     arrive(png());
     expect(await load(address, 10_000)).toMatchObject({ image: 10 });

@@ -7,13 +7,13 @@ import { ShownNotifications } from './shown-notifications';
 
 type Shown = Pick<Notification, 'on' | 'show' | 'close'>;
 
-/** So long people get to answer the question of macOS whether this application may notify. */
+/** Time for the person to answer when macOS asks whether this application may show notifications. */
 const ANSWER_MS = 60_000;
 
 export type NotifierHost = {
   platform: string;
   window: () => BrowserWindow | null;
-  /** true when the island shows the note itself. */
+  /** Returns true if the island shows the note itself. */
   island: (note: IslandNote) => boolean;
   supported: () => boolean;
   create: (options: NotificationConstructorOptions) => Shown;
@@ -27,14 +27,14 @@ export type NotifierHost = {
 
 export function createNotifier(host: NotifierHost) {
   const shown = new ShownNotifications<Shown>();
-  /** The same by their message: one that is deleted takes its words along, and leaves the others of its place. */
+  /** The same notifications by message id, so that deleting a message closes only its own notification. */
   const byMessage = new ShownNotifications<Shown>();
-  /** Still without their picture. Read elsewhere meanwhile, a place needs no notification any more. */
+  /** Notifications whose picture is still loading. They are dropped if their conversation is read in the meantime. */
   const coming = new Set<{ names: (string | undefined)[] }>();
   let state: NotifyState = 'unknown';
   let askedAt: number | undefined;
 
-  /** macOS asks with the first notification that is made, and shows none before the person has answered. */
+  /** Creates an invisible notification, which makes macOS ask the person whether notifications are allowed. */
   function askSystem() {
     if (askedAt !== undefined || host.platform !== 'darwin' || !host.supported()) return;
     askedAt = Date.now();
@@ -51,15 +51,15 @@ export function createNotifier(host: NotifierHost) {
   function drawAttention(window: BrowserWindow) {
     if (window.isFocused()) return;
     if (host.platform === 'darwin') host.bounceDock();
-    // A window hidden in the notification area has no button to flash.
+    // A window that is hidden in the notification area has no taskbar button to flash.
     else if (host.platform === 'win32' && window.isVisible()) window.flashFrame(true);
   }
 
   return {
     state: () => state,
-    /** Soon after the sign-in, so that the first notification of an agent is seen. */
+    /** Called after sign-in, so that the person has answered before the first real notification. */
     askSystem,
-    /** Of these places and messages. Answers how many were closed. */
+    /** Closes the notifications of these conversations and messages. Returns how many were closed. */
     clear(keys: readonly string[]): number {
       for (const next of coming) if (keys.some((key) => next.names.includes(key))) coming.delete(next);
       return shown.clear(keys) + byMessage.clear(keys);
@@ -70,7 +70,7 @@ export function createNotifier(host: NotifierHost) {
       byMessage.clearAll();
     },
 
-    /** true when the person gets to see it, at the island or from the system. */
+    /** Shows a notification on the island or through the system. Resolves to false if neither shows it. */
     async notify(request: NotifyRequest): Promise<boolean> {
       const window = host.window();
       if (!window) return false;

@@ -1,4 +1,4 @@
-/** Agents' pictures for notifications: kept in memory and on disk, so that one is there at once next time. */
+/** Loads agents' pictures for notifications, and caches them in memory and on disk. */
 import { createHash } from 'node:crypto';
 import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -11,17 +11,17 @@ const MAX_BYTES = 512 * 1024;
 const DISK_MAX_FILES = 200;
 const DISK_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 
-/** `file` is empty when the picture could not be written. */
+/** `file` is empty if the picture could not be written to disk. */
 export type Picture<Image> = { image: Image; file: string };
 
 type PictureHost<Image> = {
   folder: string;
   fetch: (address: string, options: RequestInit) => Promise<Response>;
-  /** null when the bytes are no picture. */
+  /** Returns null if the bytes are not an image. */
   decode: (bytes: Buffer) => Image | null;
 };
 
-/** Answers null for every problem: a notification goes without its picture rather than late. */
+/** Resolves to null on any failure or delay: a notification appears without its picture rather than late. */
 export type LoadPicture<Image> = (raw: unknown, waitMs?: number) => Promise<Picture<Image> | null>;
 
 export function createPictureLoader<Image>({
@@ -95,7 +95,7 @@ export function createPictureLoader<Image>({
     const late = new Promise<null>((resolve) => {
       timer = setTimeout(resolve, waitMs, null);
     });
-    // A late picture still lands in the caches, for the next notification.
+    // A late picture is still cached for the next notification.
     return Promise.race([load(address), late]).finally(() => clearTimeout(timer));
   };
 }

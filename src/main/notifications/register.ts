@@ -14,7 +14,7 @@ import { createPictureLoader } from './picture-loader';
 
 const SOFT_SOUND = 'bolm-pling.wav';
 
-/** macOS finds a sound by name in the packaged application only. */
+/** Returns the name of the soft sound. macOS finds it only in the packaged application. */
 function findPling(): string | null {
   if (process.platform !== 'darwin' || !app.isPackaged) return null;
   return existsSync(join(process.resourcesPath, SOFT_SOUND)) ? SOFT_SOUND : null;
@@ -63,8 +63,8 @@ export function registerNotifications(): void {
   const askOnceSignedIn = () => void (getAuthToken() && notifications.askSystem());
   askOnceSignedIn();
   onAuthChanged(askOnceSignedIn);
-  // Nobody knows any more where a notification from before a restart leads: it only brings the window, which isn't there
-  // yet when that press has started the application.
+  // A click on a notification from before a restart only shows the window, because its conversation is no longer known.
+  // Deferred, because such a click may have started the application, which has no window yet.
   if (process.platform === 'win32') Notification.handleActivation(() => setImmediate(revealBolmWindow));
   handle('bolm:notify', (request) => notifications.notify(request));
   handle('bolm:notify-clear', ({ keys }) => notifications.clear(keys));
@@ -75,7 +75,7 @@ export function registerNotifications(): void {
   });
 }
 
-/** What was shown to one person is nothing for the next. */
+/** Closes all notifications, so that the next person doesn't see them. */
 export function clearNotifications(): void {
   notifier?.clearAll();
 }

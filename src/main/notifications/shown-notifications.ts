@@ -3,12 +3,12 @@ type Closable = { close: () => void };
 const MAX_SHOWN = 200;
 
 /**
- * The notifications on screen, by the place they tell of. Holding them here also keeps their click alive:
- * a notification that nothing refers to is collected, and its click does nothing.
+ * The visible notifications by conversation or message. Holding them here also keeps them clickable: a click on a
+ * notification that was garbage-collected does nothing.
  */
 export class ShownNotifications<Shown extends Closable> {
   readonly #places = new Map<string, Set<Shown>>();
-  // Without a place nothing can clear them, but their click must work all the same.
+  // Notifications without a conversation can't be closed one by one, but must stay clickable too.
   readonly #placeless = new Set<Shown>();
 
   remember(key: string | undefined, shown: Shown): void {
@@ -32,7 +32,7 @@ export class ShownNotifications<Shown extends Closable> {
     if (key && place?.size === 0) this.#places.delete(key);
   }
 
-  /** Answers how many were closed. */
+  /** Closes the notifications with these keys. Returns how many were closed. */
   clear(keys: readonly string[]): number {
     let closed = 0;
     for (const key of keys) {
@@ -53,13 +53,13 @@ export class ShownNotifications<Shown extends Closable> {
   #dropOldest(): void {
     const [key, place] = this.#places.entries().next().value!;
     this.#places.delete(key);
-    // They stay on screen, so they must stay clickable.
+    // These notifications stay on screen, so they must stay clickable.
     for (const shown of place) this.#keepPlaceless(shown);
   }
 
   #keepPlaceless(shown: Shown): void {
     this.#placeless.add(shown);
-    // Not every system tells when one is gone.
+    // Limited, because not every system reports that a notification is gone.
     if (this.#placeless.size > MAX_SHOWN) this.#placeless.delete(this.#placeless.values().next().value!);
   }
 }

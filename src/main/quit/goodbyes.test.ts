@@ -2,7 +2,7 @@ import { app } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { sayAtQuit } from './goodbyes';
 
-test('the application waits for every goodbye, the slow and the broken one too, and then ends', async () => {
+test('quitting waits for all goodbyes, even if one is slow and another one fails', async () => {
   const quit = vi.spyOn(app, 'quit').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
   const said: string[] = [];

@@ -1,6 +1,6 @@
 import { app } from 'electron';
 
-/** A link that hangs keeps nobody from quitting. */
+/** Longest time for which a goodbye may delay quitting. */
 const LONGEST_MS = 4000;
 
 type Goodbye = () => Promise<unknown> | undefined;
@@ -9,10 +9,10 @@ const goodbyes: Goodbye[] = [];
 const within = (time: number) => new Promise((done) => setTimeout(done, time));
 let said: 'not yet' | 'being said' | 'all' = 'not yet';
 
-/** The windows are gone, and only the goodbyes keep the application for a moment. */
+/** Tells whether all windows are closed and the application only waits for its goodbyes to the service. */
 export const isLeaving = (): boolean => said !== 'not yet';
 
-/** Said when the application quits, which waits for all of them together; undefined when there is nobody to tell. */
+/** Calls `goodbye` at quit and waits for its promise, if it returns one. */
 export function sayAtQuit(goodbye: Goodbye, longestMs = LONGEST_MS): void {
   if (goodbyes.length === 0) app.on('will-quit', (event) => sayAll(event));
   goodbyes.push(() => {
@@ -24,7 +24,7 @@ export function sayAtQuit(goodbye: Goodbye, longestMs = LONGEST_MS): void {
 function sayAll(event: { preventDefault(): void }): void {
   if (said === 'all') return;
   if (said === 'being said') {
-    // Asked to quit once more, it still says them to the end.
+    // If the person quits again, the application still waits for the goodbyes.
     event.preventDefault();
     return;
   }

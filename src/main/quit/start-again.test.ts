@@ -7,7 +7,7 @@ afterEach(() => {
   process.argv = before;
 });
 
-test('the next run opens for the person, with their new link and not the old one', () => {
+test('the next run shows its window, and opens the new link instead of the old one', () => {
   const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
   process.argv = ['electron', 'folder', '--hidden', 'zavi-bolm://dm/old'];
   startAgain('zavi-bolm://dm/new');

@@ -8,7 +8,7 @@ const profile = z.object({
   user: z.object({ id: z.union([z.string().min(1), z.number()]).transform(String) }),
 });
 
-/** The service's id of whoever this token is for; fails when it doesn't say so now. */
+/** Requests the id of the person to whom a token belongs. Throws if the service doesn't send it. */
 export async function askPerson(token: string): Promise<string> {
   const response = await net.fetch(`${API_URL}/auth/user/profile`, {
     headers: { Authorization: `Bearer ${token}` },

@@ -5,12 +5,12 @@ import { API_URL } from './addresses';
 
 const LOOK_MS = 10_000;
 const TIMEOUT_MS = 8000;
-/** The service dates its answers by whole seconds. */
+/** The `Date` header of a response has only whole seconds. */
 const SECOND_MS = 1000;
 
-/** As little as an answer with this date proves, so that a right clock stays as it is. */
+/** Returns the smallest difference of the clocks that a response proves, so that slow ones don't shift a correct clock. */
 export function aheadBy(headers: Headers, askedAt: number, heardAt: number): number | null {
-  // A cache on the way keeps the date and says how many seconds ago that was.
+  // A cache keeps the original date, and adds its age in seconds.
   const served = Date.parse(headers.get('date') ?? '') + (Number(headers.get('age')) || 0) * 1000;
   if (Number.isNaN(served)) return null;
   return Math.max(askedAt - served - SECOND_MS, Math.min(heardAt - served, 0));
@@ -24,13 +24,13 @@ async function askTime(): Promise<number> {
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   void response.body?.cancel();
-  // Who gives no date won't do so ten seconds later either.
+  // Without a date, the known difference stays. A retry wouldn't get a date either.
   return aheadBy(response.headers, askedAt, Date.now()) ?? clockAhead();
 }
 
 /**
- * Asks the service for its time at the start, and again when this computer has slept or its clock was set. The main
- * page can't do so itself: a browser keeps the date of an answer from it.
+ * Compares the clock with that of the service at the start, and again after the computer slept or its clock was set.
+ * The main page can't do this itself, because browsers hide the `Date` header from it.
  */
 export function followServiceClock(): void {
   let expected = 0;

@@ -13,7 +13,7 @@ const start = async ({ keyRing = 'open' } = {}) => {
 beforeEach(() => start());
 afterEach(() => session.clearSession());
 
-test('who is signed in is asked until the service says so, and known at the next start', async () => {
+test('the person’s id is requested until the service sends it, and is known at the next start', async () => {
   asked.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('mira');
   const heard = vi.fn();
   session.onPersonKnown(heard);
@@ -29,7 +29,7 @@ test('who is signed in is asked until the service says so, and known at the next
   expect(session.getPerson()).toBe('');
 });
 
-test('an answer about one person says nothing of the next', async () => {
+test('a late response about the previous person is ignored', async () => {
   let answer = (_id: string) => {};
   asked.mockReturnValueOnce(new Promise((done) => (answer = done)));
   asked.mockReturnValueOnce(new Promise(() => {}));
@@ -41,7 +41,7 @@ test('an answer about one person says nothing of the next', async () => {
   expect(session.getPerson()).toBe('');
 });
 
-test('a key ring that is locked for one start costs nobody their sign-in, and brings back none that was ended', async () => {
+test('a sign-in survives a start with a locked key ring, but one that was ended doesn’t come back', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   asked.mockResolvedValue('mira');
   session.setSession('of mira', null);

@@ -11,7 +11,7 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 5000;
 let learning: Promise<void> = Promise.resolve();
 
-/** Before anything reads a token. */
+/** Encrypts the tokens that older versions stored in plain text. Must run before a token is read. */
 export function migrateSessionTokens(): void {
   const moved = vault.migrate();
   if (moved.length > 0) console.info(`[Bolm] Anmeldung verschlüsselt abgelegt (${moved.join(', ')}).`);
@@ -19,18 +19,18 @@ export function migrateSessionTokens(): void {
 
 export const getAuthToken = (): string | null => vault.get('authToken');
 
-/** The id of whoever is signed in. Empty until the service has said so; then kept, for a start without a line. */
+/** Returns the id of the signed-in person; empty until the service has sent it. It is stored for offline starts. */
 export const getPerson = (): string => (getAuthToken() && mainSettings.get('userId')) || '';
 
-/** Done once the service has said who is signed in, or nobody is any more. */
+/** Resolves once the service has sent the person's id, or after a sign-out. */
 export const personKnown = (): Promise<void> => learning;
 
-/** Listeners hear when it has. */
+/** Listeners are notified when the service has sent the person's id. */
 export function onPersonKnown(listener: () => void): void {
   personListeners.add(listener);
 }
 
-/** At the start, for a sign-in from before this was kept, and after each sign-in. */
+/** Requests the person's id if it isn't known: after a sign-in, or at the start if an older version didn't store it. */
 export function learnPerson(): void {
   const token = getAuthToken();
   if (token && !getPerson()) learning = askUntilKnown(token);
@@ -49,13 +49,13 @@ async function askUntilKnown(token: string): Promise<void> {
   }
 }
 
-/** Listeners hear of a change after the main page, in the order in which they were added. */
+/** Listeners are notified of a change after the main page, in the order in which they were added. */
 export function onAuthChanged(listener: () => void): void {
   listeners.add(listener);
 }
 
 export function setSession(token: string, refreshToken: string | null): void {
-  // Only the same person gets a new token while they are signed in.
+  // A new token during a session belongs to the same person, so their id stays.
   if (!getAuthToken()) mainSettings.set('userId', '');
   vault.set('authToken', token);
   vault.set('refreshToken', refreshToken);

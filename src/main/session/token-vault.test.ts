@@ -31,7 +31,7 @@ function open(stored: Record<string, string>, cipher: Partial<TokenCipher> = {})
 
 const locked = (text: string) => Buffer.from(`locked:${text}`).toString('base64');
 
-test('plain tokens of older versions are encrypted, one by one', () => {
+test('plain tokens of older versions are encrypted, even if one of them can’t be', () => {
   const { vault, stored, warnings } = open(
     { authToken: 'a', refreshToken: 'r' },
     {
@@ -65,7 +65,7 @@ test('a token that cannot be read signs out and is removed, and a plain one besi
   expect(stored).toEqual({ authToken: 'plain' });
 });
 
-test('a failing encryption keeps the former sign-in', () => {
+test('the former sign-in is kept if a new one can’t be encrypted', () => {
   const { vault, stored } = open({ authTokenEnc: locked('former') });
   expect(vault.get('authToken')).toBe('former');
   const failing = open(stored, {

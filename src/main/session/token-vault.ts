@@ -17,7 +17,7 @@ const NAMES: readonly TokenName[] = ['authToken', 'refreshToken'];
 const encKey = (name: TokenName): StoreKey => `${name}Enc`;
 const reason = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** Keeps the sign-in: encrypted on disk, or in memory only when the system offers no encryption. */
+/** Stores the tokens of the sign-in encrypted on disk, or only in memory if the system offers no encryption. */
 export class TokenVault {
   private readonly cache = new Map<TokenName, string | null>();
   private warnedOfMemory = false;
@@ -36,7 +36,7 @@ export class TokenVault {
     }
   }
 
-  /** Encrypts what older versions left in plain text; answers which tokens moved. */
+  /** Encrypts the tokens that older versions stored in plain text. Returns their names. */
   migrate(): TokenName[] {
     const plain = NAMES.filter((name) => this.store.get(name));
     if (plain.length > 0 && !this.canEncrypt()) {
@@ -95,7 +95,7 @@ export class TokenVault {
       return this.cipher.decrypt(Buffer.from(encrypted, 'base64')) || null;
     } catch (error) {
       this.warn(`[Bolm] Token ${name} nicht lesbar (${reason(error)}) -- abgemeldet.`);
-      // A key ring that is locked now may be open at the next start.
+      // If the key ring is only locked, the token may be readable at the next start.
       if (this.canEncrypt()) this.store.delete(encKey(name));
       return null;
     }

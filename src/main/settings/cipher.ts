@@ -1,6 +1,6 @@
 import { safeStorage } from 'electron';
 
-/** Encrypts what is stored on this computer, so that only this person's account on it can read it. */
+/** Encrypts stored data, so that only the person's system account on this computer can read it. */
 export const systemCipher = {
   available: (): boolean => safeStorage.isEncryptionAvailable(),
   encrypt: (text: string): Buffer => safeStorage.encryptString(text),

@@ -29,7 +29,7 @@ function folder() {
 
 const keys = { count: z.number().catch(0), name: z.string().catch('none') };
 
-test('values of the wrong kind fall back alone, and unknown keys survive a write', () => {
+test('only invalid values are replaced by their defaults, and unknown keys survive a write', () => {
   const path = join(folder(), 'config.json');
   writeFileSync(path, '{"count":"many","name":"Mira","later":[1]}');
   const settings = settingsFile('config', keys, 0o600);
@@ -51,10 +51,10 @@ test('a broken file is set aside, not overwritten', () => {
   expect(settings.get('count')).toBe(0);
 });
 
-test('a file that can’t be read for a while loses nothing, and a sign-out still holds', () => {
+test('a file that can’t be read at first loses nothing, except values that were deleted in the meantime', () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const path = join(folder(), 'config.json');
-  // A link to itself: there is something, and nobody can read it.
+  // Like a locked file, a symbolic link to itself exists but can't be read.
   symlinkSync(path, path);
   const settings = settingsFile('config', keys);
   settings.set('count', 2);
@@ -73,7 +73,7 @@ test('a file that can’t be read for a while loses nothing, and a sign-out stil
   expect(JSON.parse(readFileSync(other, 'utf8'))).toEqual({ count: 4 });
 });
 
-test('a disk that takes nothing ends neither the application nor a sign-out', () => {
+test('if nothing can be written, values still change, and a sign-out deletes the file', () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const path = join(folder(), 'config.json');
   writeFileSync(path, '{"name":"secret","count":1}');
@@ -88,19 +88,22 @@ test('a disk that takes nothing ends neither the application nor a sign-out', ()
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 3 });
 });
 
-test.each(['by itself', 'at quit'])('what a full disk did not take is written later: %s', async (when) => {
-  vi.spyOn(console, 'warn').mockReturnValue();
-  const path = join(folder(), 'config.json');
-  writeFileSync(path, '{"count":1}');
-  mkdirSync(`${path}.new`);
-  settingsFile('config', keys).set('count', 2);
-  rmSync(`${path}.new`, { recursive: true });
-  if (when === 'at quit') app.emit('quit');
-  else await vi.waitFor(() => expect(readFileSync(path, 'utf8')).toContain('2'), 8000);
-  expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2 });
-});
+test.each(['by itself', 'at quit'])(
+  'a change that couldn’t be written is written later: %s',
+  async (when) => {
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const path = join(folder(), 'config.json');
+    writeFileSync(path, '{"count":1}');
+    mkdirSync(`${path}.new`);
+    settingsFile('config', keys).set('count', 2);
+    rmSync(`${path}.new`, { recursive: true });
+    if (when === 'at quit') app.emit('quit');
+    else await vi.waitFor(() => expect(readFileSync(path, 'utf8')).toContain('2'), 8000);
+    expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2 });
+  },
+);
 
-test('a disk that stays full holds what was switched off all the same', () => {
+test('changes are saved within the existing file while the disk is full', () => {
   const path = join(folder(), 'config.json');
   writeFileSync(path, JSON.stringify({ count: 1, name: 'a longer name' }, null, 2));
   vi.spyOn(fs, 'writeFileSync').mockImplementation(() => {
@@ -115,7 +118,7 @@ test('a disk that stays full holds what was switched off all the same', () => {
   expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 1000, name: 'the longest name of all' });
 });
 
-test('what depends on a stored value waits for it', async () => {
+test('a change that depends on the stored value is applied again once the file can be read', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const path = join(folder(), 'config.json');
   symlinkSync(path, path);
@@ -125,18 +128,18 @@ test('what depends on a stored value waits for it', async () => {
   expect([settings.get('name'), settings.get('count')]).toEqual(['new', 1]);
   rmSync(path);
   writeFileSync(path, '{"name":"stored","count":5}');
-  // Whoever went by what was missing learns of it, without asking again.
+  // Reading it notifies the listeners, which may have used the defaults until then.
   await new Promise<void>(onReadLate);
   expect([settings.get('name'), settings.get('count')]).toEqual(['stored', 6]);
 });
 
-test('no file has two owners', () => {
+test('a second owner of the same file is refused', () => {
   folder();
   settingsFile('config', keys).get('count');
   expect(() => settingsFile('config', { other: z.unknown() }).set('other', 1)).toThrow('owner');
 });
 
-test('the new text is on the disk before it takes the place of the old one', () => {
+test('the new file is flushed to disk before it replaces the old one', () => {
   const path = join(folder(), 'config.json');
   writeFileSync(path, '{"count":1}');
   const whenSynced: unknown[] = [];
@@ -151,7 +154,7 @@ test('the new text is on the disk before it takes the place of the old one', () 
 });
 
 test.each(['written', 'read'])(
-  'a sign-out holds while another program lets the file not be %s, and reaches the disk after',
+  'a sign-out takes effect while the file can’t be %s, and is written to disk afterwards',
   async (what) => {
     vi.spyOn(console, 'warn').mockReturnValue();
     const path = join(folder(), 'config.json');

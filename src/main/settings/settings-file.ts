@@ -8,22 +8,22 @@ type Shape = Record<string, z.ZodType>;
 type Values = Record<string, unknown>;
 
 const AGAIN_MS = 2000;
-/** For all files together, in steps of 40 ms. */
+/** How often reading locked files is retried, for all files together, with pauses of 40 ms. */
 let patience = 50;
 
-/** Two owners of one file would each write over what the other has set. */
+/** The paths that have an owner. Two owners of one file would overwrite each other's changes. */
 const taken = new Set<string>();
 
 const lateReaders = new Set<() => void>();
 
-/** Listeners hear when a file that was held at the start could be read after all. */
+/** Listeners are notified when a file that was locked at the start could finally be read. */
 export function onReadLate(listener: () => void): void {
   lateReaders.add(listener);
 }
 
 export interface SettingsFile<Keys extends Shape> {
   get<K extends keyof Keys & string>(key: K): z.infer<Keys[K]>;
-  /** What depends on the value before is given as a function of it. */
+  /** A new value that depends on the old one must be a function, because the file may not be readable yet. */
   set<K extends keyof Keys & string>(key: K, value: z.infer<Keys[K]> | Next<z.infer<Keys[K]>>): void;
   delete(...keys: (keyof Keys & string)[]): void;
 }
@@ -32,17 +32,17 @@ type Next<Value> = (now: Value) => Value;
 
 /**
  * A small file of settings in the user-data folder. Each key has a schema that repairs what it reads (`catch`),
- * so a file changed by hand or by an older version never breaks the application. Keys that no schema names stay.
- * What can't be written, on a full or locked disk, is tried again until it can, and at quit.
+ * so a file changed by hand or by an older version never breaks the application. Keys without a schema are kept.
+ * If writing fails, for example on a full disk, it is retried until it succeeds, and at quit.
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: Values | null = null;
-  /** What was changed while the file could not be read: changed anew in what it holds, as soon as that is known. */
+  /** Changes from while the file couldn't be read. They are applied to its content once that is known. */
   let early: Next<Values>[] = [];
-  /** What the schemas made of the values; some are read often and are long. */
+  /** Cache of the parsed values, because some are long and read often. */
   const parsed = new Map<string, unknown>();
   let own: string | undefined;
-  // Where the folder lies is settled only once the application has started.
+  // Determined on first use, because the folder is set only during the start.
   const path = (): string => {
     if (own) return own;
     const file = join(app.getPath('userData'), `${name}.json`);
@@ -54,7 +54,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
   const values = (): Values => {
     if (loaded) return loaded;
     let stored = readRecord(path());
-    // A virus scanner, for one, holds a file for a moment; without it the person would start signed out.
+    // A virus scanner, for example, may lock the file for a moment. Without waiting, the person would start signed out.
     for (; !stored && patience > 0; patience--) {
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 40);
       stored = readRecord(path());
@@ -72,7 +72,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
   };
 
   let again: ReturnType<typeof setTimeout> | undefined;
-  /** A sign-in that was ended must not come back with the next start: rather no file than the old one. */
+  /** Set by `delete`: if the file can't be rewritten, it is removed, so that an ended sign-in doesn't come back. */
   let mustErase = false;
   const store = (): void => {
     clearTimeout(again);
@@ -127,7 +127,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     delete(...gone) {
       const before = values();
       if (loaded && gone.every((key) => before[key] === undefined)) return;
-      // Not only left out: a file that can't be read now may hold them.
+      // Set to undefined rather than left out, because a file that can't be read yet may contain the keys.
       change((all) => ({ ...all, ...Object.fromEntries(gone.map((key) => [key, undefined])) }));
       mustErase = true;
       store();
@@ -135,18 +135,18 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
   };
 }
 
-/** The smallest piece in which a disk is given out. */
+/** The unit in which file systems allocate disk space. */
 const BLOCK = 4096;
 
 /**
- * On a disk that is full nothing fits beside the file, but what it has already is enough for it: else agents that were
- * switched off would be on again after the next start.
+ * Overwrites a file within the space that it already has, because a full disk has no room for a new one. Otherwise,
+ * agents that were switched off would be on again after the next start.
  */
 function overwrite(path: string, text: string): void {
   const file = openSync(path, 'r+');
   try {
     const { size } = fstatSync(file);
-    // What is left of a longer text becomes blanks.
+    // Spaces replace the rest of a longer old text.
     const bytes = Buffer.from(text + ' '.repeat(Math.max(0, size - Buffer.byteLength(text))));
     if (Math.ceil(bytes.length / BLOCK) > Math.ceil(size / BLOCK)) throw new Error('It has no room.');
     writeSync(file, bytes, 0, bytes.length, 0);
@@ -155,7 +155,7 @@ function overwrite(path: string, text: string): void {
   }
 }
 
-/** Null when there is a file that can't be read now: it is neither empty nor to be overwritten. */
+/** Returns null if the file exists but can't be read now. It must not be treated as empty or overwritten. */
 function readRecord(path: string): Values | null {
   let text: string;
   try {

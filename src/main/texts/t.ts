@@ -2,7 +2,7 @@ import { type Lang, langOf, textsOf } from '@shared/both-languages';
 import { app } from 'electron';
 import { catalog } from './catalog';
 
-/** Read on every call: before the host is ready there is no locale, and German holds until then. */
+/** Reads the locale on every call, because Electron has none until it is ready. Until then, German is used. */
 export function lang(): Lang {
   try {
     return langOf(app.getLocale());

@@ -4,7 +4,7 @@ import { type IconMotif, iconMotif } from './icon-motif';
 
 const HOUR_MS = 60 * 60 * 1000;
 
-/** The running application's icon wears the season; the installed one never changes. */
+/** Shows a seasonal icon while the application runs. The installed icon never changes. */
 export function initSeasonalIcon(
   getWindow: () => BrowserWindow | null,
   platform: string = process.platform,
@@ -16,7 +16,7 @@ export function initSeasonalIcon(
     const motif = iconMotif(new Date());
     if (motif === applied) return;
     const image = nativeImage.createFromPath(resourcePath(`seasonal/${motif}-${mac ? 'mac' : 'win'}.png`));
-    // Tried again in an hour.
+    // The image couldn't be read. The next attempt is in an hour.
     if (image.isEmpty()) return;
     try {
       if (mac) app.dock?.setIcon(image);

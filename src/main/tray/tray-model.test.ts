@@ -14,7 +14,7 @@ const agent = (name: string, mood: IslandAgent['mood'], line: string | null = nu
   threadRootId: null,
 });
 
-it('counts everyone and shows the six that matter most', () => {
+it('counts all agents and lists the six most important ones', () => {
   const agents = trayAgents([
     agent('Zoe', 'done'),
     agent('Eva', 'done'),
@@ -48,7 +48,7 @@ it('counts everyone and shows the six that matter most', () => {
   ]);
 });
 
-it('speaks of one and of many', () => {
+it('uses singular and plural in both languages', () => {
   const all = (n: number) =>
     ['working', 'waiting', 'error'].flatMap((mood) => Array(n).fill(agent('a', mood as 'error')));
   expect([1, 2].flatMap((n) => [trayStatusLine(all(n), 'de'), trayStatusLine(all(n), 'en')])).toEqual([
@@ -60,7 +60,7 @@ it('speaks of one and of many', () => {
   expect(trayStatusLine([agent('a', 'done')], 'en')).toBe('All agents are resting');
 });
 
-it('wears the season on its days', () => {
+it('has the Halloween icon only on the days around Halloween', () => {
   const days = [
     new Date(2026, 9, 23),
     new Date(2026, 9, 24),

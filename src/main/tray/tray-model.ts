@@ -1,14 +1,14 @@
-/** What the tray's menu says, as plain data. */
+/** The content of the tray's menu as plain data. */
 import type { IslandAgent } from '@shared/bolm-bridge';
 
 type TrayMood = IslandAgent['mood'];
 export type TrayAgent = Pick<IslandAgent, 'id' | 'name' | 'mood' | 'line' | 'channelId' | 'orgId'>;
 
-// Who waits for the person comes first, who has just finished last.
+// Agents that wait for the person come first, those that have just finished last.
 const RANK: Record<TrayMood, number> = { waiting: 0, error: 1, working: 2, thinking: 3, done: 4 };
 const MAX_ROWS = 6;
 
-/** Only what the menu shows, so that a list that differs elsewhere does not rebuild it. */
+/** Keeps only what the menu shows, so that other changes of the agents don't rebuild it. */
 export const trayAgents = (agents: readonly IslandAgent[]): TrayAgent[] =>
   agents.map(({ id, name, mood, line, channelId, orgId }) => ({
     id,

@@ -23,18 +23,18 @@ export function createTray(platform: string = process.platform): Tray {
   tray = created;
   refresh(platform);
   onFirstHidden(showTrayHint);
-  // What a page still sends after the sign-out is nothing for the next person.
+  // The next person must not see a list that the page sends after the sign-out.
   listen('bolm:island-agents', (list) => setAgents(getAuthToken() ? trayAgents(list) : [], platform));
   onUpdateState(() => refresh(platform));
   if (!mac) {
-    // The right click opens the menu by itself; on macOS every click does.
+    // The system itself opens the menu: on macOS on every click, elsewhere on a right click.
     created.on('click', () => void revealBolmWindow());
     created.on('double-click', () => void revealBolmWindow());
   }
   return created;
 }
 
-/** Whose agents they were has signed out. */
+/** Removes the agents from the menu after their person has signed out. */
 export function clearTrayAgents(): void {
   setAgents([]);
   tray?.closeContextMenu();
@@ -59,14 +59,14 @@ function refresh(platform: string): void {
   tray.setContextMenu(menu);
 }
 
-/** macOS closes an open menu that is replaced, while the person reads in it: the next one waits. */
+/** Delays updates of the menu while it is open, because macOS would close an open menu that is replaced. */
 function followMenu(menu: Menu): void {
   menu.on('menu-will-show', () => {
     isMenuOpen = true;
   });
   menu.on('menu-will-close', () => {
     isMenuOpen = false;
-    // What the person has chosen comes only after this, and is lost with a menu that is gone by then.
+    // Deferred, because the click on an entry is reported after this event, and would be lost with a replaced menu.
     setImmediate(refresh, 'darwin');
   });
 }
@@ -92,12 +92,12 @@ function openAgent({ channelId, orgId }: TrayAgent): void {
   else revealBolmWindow();
 }
 
-/** Says that closing the window does not quit. */
+/** Tells the person that closing the window doesn't quit the application. */
 function showTrayHint(): void {
   if (!tray) return;
   try {
     tray.displayBalloon({ title: APP_DISPLAY_NAME, content: t('tray.stillRunning'), iconType: 'info' });
   } catch {
-    // A system without balloons.
+    // This system doesn't support balloons.
   }
 }

@@ -3,7 +3,7 @@ import type { UpdateEvent, UpdateFeed, UpdateService } from './update-service';
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** The library is large and only needed some seconds after the start. */
+/** Loads the update library on demand, because it is large and not needed in the first seconds after the start. */
 export async function electronUpdaterService(
   report: (event: UpdateEvent) => void,
   feed: UpdateFeed,
@@ -29,7 +29,7 @@ export async function electronUpdaterService(
   autoUpdater.on('update-downloaded', ({ version }) => report({ type: 'downloaded', version }));
   autoUpdater.on('error', (error) => report({ type: 'failed', message: messageOf(error) }));
   return {
-    // A failing download is told by the error event as well, but left alone it would be an unhandled failure.
+    // The error event also reports a failed download, but if it weren't awaited, its rejection would be unhandled.
     check: async () => {
       const found = await autoUpdater.checkForUpdates();
       if (found) await found.downloadPromise;

@@ -15,7 +15,7 @@ vi.mock('./electron-updater-service', () => ({
   }),
 }));
 
-test('an update that can not be installed closes nothing: agents still get their Stop', async () => {
+test('new windows are closed only once an update is really being installed', async () => {
   checkForUpdates();
   await vi.waitFor(() => expect(getUpdateState().status).toBe('ready'));
   installUpdate();

@@ -4,12 +4,12 @@ import type { UpdateEvent } from './update-service';
 const oneDecimal = (value: number) => Math.round(value * 10) / 10;
 
 /**
- * macOS refused the downloaded update, which can't be installed: for its signature, or since the application runs from
- * where it was downloaded.
+ * Tells whether macOS refuses to install a downloaded update, because of its signature or because the application runs
+ * from a read-only volume.
  */
 const isRefusal = (message: string) => /code signature|SQRL|ShipIt|read-only volume/i.test(message);
 
-/** The state after an event; the same record when the event changes nothing. */
+/** Returns the state after an event, or the same object if the event changes nothing. */
 export function nextUpdateState(state: UpdateState, event: UpdateEvent): UpdateState {
   switch (event.type) {
     case 'checking':
@@ -29,7 +29,7 @@ export function nextUpdateState(state: UpdateState, event: UpdateEvent): UpdateS
     case 'downloaded':
       return { status: 'ready', version: event.version };
     case 'failed':
-      // Being offline for a while takes no finished download away.
+      // A finished download stays ready if a later check fails, for example offline.
       return state.status === 'ready' && !isRefusal(event.message)
         ? state
         : { status: 'error', message: event.message };

@@ -5,7 +5,7 @@ const INSTALL_MS = 2_600;
 const VERSION = '9.9.0';
 const TOTAL = 100 * 1024 * 1024;
 
-/** Plays an update for work on the page's banner. With `failsFirst` the first run breaks off at 60 %. */
+/** Simulates an update for developing the page's banner. With `failsFirst`, the first download fails at 60 %. */
 export function simulatedService(
   report: (event: UpdateEvent) => void,
   failsFirst: boolean,

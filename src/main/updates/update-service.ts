@@ -1,13 +1,13 @@
-/** What the updater needs of the program that finds, downloads and installs updates. */
+/** What the updater needs from the library that finds, downloads and installs updates. */
 export interface UpdateService {
-  /** Asks for a newer version and downloads it at once; reports through the events, `unable` included. */
+  /** Looks for a newer version and downloads it. Results are reported as events. */
   check(): Promise<void>;
   quitAndInstall(): void;
 }
 
 export type UpdateEvent =
   | { type: 'checking' }
-  /** This installation can't update itself, so nobody was asked. */
+  /** This installation can't update itself, so no check was made. */
   | { type: 'unable' }
   | { type: 'none'; version: string }
   | { type: 'available'; version: string }
@@ -16,7 +16,7 @@ export type UpdateEvent =
   | { type: 'failed'; message: string };
 
 export interface UpdateFeed {
-  /** A generic feed to use instead of the packaged one. */
+  /** Address of a feed to use instead of the packaged one; empty for none. */
   url: string;
   packaged: boolean;
 }

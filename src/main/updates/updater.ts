@@ -20,7 +20,7 @@ const listeners: ((state: UpdateState) => void)[] = [];
 
 export const getUpdateState = (): UpdateState => state;
 
-/** Whether the person is offered updates: a development run that only checks offers none. */
+/** Tells whether updates are offered to the person. Some development runs only check for them. */
 export const updatesEnabled = (): boolean => updatesOn && (app.isPackaged || simulation !== '');
 
 export function onUpdateState(listener: (state: UpdateState) => void): void {
@@ -47,7 +47,7 @@ export function initUpdater(): void {
 
 export function checkForUpdates(): void {
   if (!updatesOn) return;
-  // The answer to the page's own request should already say so, while the service may still be loading.
+  // Reported before the library has loaded, so that the response to the page's request already says `checking`.
   report({ type: 'checking' });
   void getService()
     .then((updates) => updates.check())

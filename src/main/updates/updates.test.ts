@@ -12,18 +12,18 @@ const progress: UpdateEvent = { type: 'progress', percent: 12.345, transferred: 
 
 test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
   ['a check leaves a running download', loading, { type: 'checking' }, loading],
-  ['nobody to ask ends a check', { status: 'checking' }, { type: 'unable' }, { status: 'idle' }],
+  ['a check that can’t be made ends', { status: 'checking' }, { type: 'unable' }, { status: 'idle' }],
   ['progress is rounded', loading, progress, { ...loading, percent: 12.3, transferred: 5, total: 40 }],
   ['late progress is ignored', ready, progress, ready],
-  ['being offline takes no ready update away', ready, { type: 'failed', message: 'net::ERR' }, ready],
+  ['an update stays ready when a check fails', ready, { type: 'failed', message: 'net::ERR' }, ready],
   [
-    'a refused signature takes a ready update away',
+    'an update with a refused signature is no longer ready',
     ready,
     { type: 'failed', message: 'shipit: failed' },
     { status: 'error', message: 'shipit: failed' },
   ],
   [
-    'a read-only volume takes a ready update away',
+    'an update on a read-only volume is no longer ready',
     ready,
     { type: 'failed', message: 'Cannot update while running on a read-only volume' },
     { status: 'error', message: 'Cannot update while running on a read-only volume' },
@@ -32,7 +32,7 @@ test.each<[string, UpdateState, UpdateEvent, UpdateState]>([
   expect(nextUpdateState(before, event)).toEqual(after);
 });
 
-test('nobody on the way to the feed can put another program in the place of an update', async () => {
+test('update feeds without HTTPS are refused, because an attacker could replace the update', async () => {
   const packed = (updateUrl: string) => installerConfig({ platform: 'linux', root: '', updateUrl }).publish;
   const refusal = 'https only';
   expect(packed('https://updates.example/bolm')).toMatchObject({ url: 'https://updates.example/bolm' });
@@ -42,7 +42,7 @@ test('nobody on the way to the feed can put another program in the place of an u
   }
 });
 
-test('the simulated update fails once when asked to, then gets ready and installs', async () => {
+test('the simulated update fails once if requested, then becomes ready and is installed', async () => {
   vi.useFakeTimers();
   let state: UpdateState = { status: 'idle' };
   const service = simulatedService(
