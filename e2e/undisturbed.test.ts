@@ -125,7 +125,7 @@ test('a new agent and an organisation of the guide arrive without taking the wri
   await field.click();
   await page.keyboard.type('Thank ');
   service.switches.letGo();
-  const go = page.getByRole('button', { name: 'Wechseln' });
+  const go = page.getByRole('button', { name: 'Wechseln', exact: true });
   await go.waitFor();
   await page.keyboard.type('you');
   await expect(page.evaluate(writing)).resolves.toBe('Thank you');
