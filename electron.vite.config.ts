@@ -18,7 +18,7 @@ export default defineConfig({
     resolve: { tsconfigPaths: true },
     build: {
       outDir: 'out/bridges',
-      // A sandboxed bridge can't require a file beside it: everything goes into one.
+      // A sandboxed bridge script can't require other files, so each one is bundled into a single file.
       externalizeDeps: false,
       isolatedEntries: true,
       rollupOptions: {
@@ -37,7 +37,7 @@ export default defineConfig({
       minify: true,
       rollupOptions: {
         input: Object.fromEntries(pages),
-        // One character outside ASCII doubles a file's size in memory, and the time to decode it.
+        // A single non-ASCII character doubles a file's size in memory and the time to decode it.
         output: { charset: 'ascii' },
       },
     },

@@ -7,7 +7,7 @@ const standin = fileURLToPath(new URL('./standins/desktop/src/electron.ts', impo
 export default defineConfig({
   resolve: { tsconfigPaths: true, alias: { electron: standin } },
   test: {
-    // Page tests ask for a DOM with `// @vitest-environment happy-dom` on their first line.
+    // Tests that need a DOM request it with `// @vitest-environment happy-dom` on their first line.
     environment: 'node',
     setupFiles: [
       './standins/desktop/src/test-home.ts',
@@ -15,12 +15,12 @@ export default defineConfig({
       './src/renderer/src/lib/texts/provide-all.ts',
     ],
     restoreMocks: true,
-    // A single worker, as on a computer with two cores, would give all pages one world.
+    // At least two: with a single worker, all page tests would share one global environment.
     maxWorkers: Math.max(2, availableParallelism() - 1),
-    // A busy machine takes its time; a test that hangs still ends.
+    // Enough for a busy machine, but a test that hangs still ends.
     testTimeout: 30_000,
     hookTimeout: 30_000,
-    // They start in the order of their names: what takes longest is among the first.
+    // The projects start in the order of their names, so the slowest tests are among the first.
     projects: [
       {
         extends: true,
@@ -31,8 +31,8 @@ export default defineConfig({
       },
       {
         extends: true,
-        // Each file still has a world of its own, but no new process, which costs pages more than their tests. Errors
-        // that Node itself makes are no `Error` there.
+        // Each file gets its own global environment, but no new process: starting one takes longer than the tests.
+        // In this environment, errors that Node itself throws are not instances of `Error`.
         test: {
           name: 'pages',
           include: ['{src/renderer,packages/bolm-ui}/**/*.test.{ts,tsx}'],

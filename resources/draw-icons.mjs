@@ -1,10 +1,10 @@
-// Draws the PNGs beside it from the SVGs in `art`: `node resources/draw-icons.mjs`.
+// `node resources/draw-icons.mjs` converts the SVGs in `art` to the PNGs in this folder.
 import { readFile, writeFile } from 'node:fs/promises';
 import { chromium } from 'playwright-core';
 
 const at = (name) => new URL(name, import.meta.url);
 
-// macOS expects a rounded tile with room around it, Windows and Linux one that fills its square.
+// macOS expects a rounded tile with a margin, Windows and Linux one that fills the whole square.
 const tile = { mac: 'inset: 9.8%; border-radius: 22.5%;', win: 'inset: 0; border-radius: 20%;' };
 
 const pictures = [

@@ -1,4 +1,4 @@
-// Writes the soft notification sound `bolm-pling.wav`: `node resources/make-pling.mjs`.
+// `node resources/make-pling.mjs` generates the soft notification sound `bolm-pling.wav`.
 import { writeFile } from 'node:fs/promises';
 
 const RATE = 44_100;
@@ -19,7 +19,7 @@ for (let i = 0; i < samples.length; i++) {
     const wave = Math.sin(2 * Math.PI * hertz * time) + 0.12 * Math.sin(6 * Math.PI * hertz * time);
     value += loud * swell * wave;
   }
-  // Runs out to silence, or its end would click.
+  // Fades out, because an abrupt end would click.
   const end = Math.min(1, (samples.length - i) / (RATE * 0.1));
   samples[i] = Math.round(value * end * 32_767);
 }

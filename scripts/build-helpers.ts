@@ -1,6 +1,6 @@
 /**
- * `npm run build:helpers`: the native programs with which agents point, type and read controls. Each system builds its
- * own: macOS with Xcode's command line tools, Windows with the compiler that it brings along.
+ * `npm run build:helpers` builds the native programs with which agents point, type and read controls. Each system
+ * builds only its own: macOS needs Xcode's command line tools, Windows already includes a compiler.
  */
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, readdirSync, rmSync } from 'node:fs';
@@ -16,7 +16,7 @@ const sources = (folder: string, type: string) =>
     .filter((name) => name.endsWith(type))
     .map((name) => join(folder, name));
 
-/** One program for both kinds of processors. */
+/** Builds a universal program for both Apple silicon and Intel. */
 function buildForMac(name: string): void {
   const program = join(native, 'bin', name);
   const files = [...sources(join(native, 'mac'), '.swift'), ...sources(join(native, 'mac', name), '.swift')];

@@ -11,7 +11,7 @@ function installed(): string | undefined {
   return existsSync(path) ? path : undefined;
 }
 
-/** The package brings typings only; its program is a large download, tried only where it can be reached. */
+/** Whether Electron's program can be downloaded. The installed package contains only its types. */
 async function isWithinReach(): Promise<boolean> {
   const { version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as { version: string };
   const mirror = process.env.ELECTRON_MIRROR ?? 'https://github.com/electron/electron/releases/download/';
@@ -27,14 +27,14 @@ async function isWithinReach(): Promise<boolean> {
   }
 }
 
-/** Settings of Linux by which Chromium's sandbox is forbidden, as on Ubuntu since 23.10. */
+/** Linux kernel settings that forbid Chromium's sandbox, as on Ubuntu since 23.10. */
 const FORBIDDING = {
   'kernel/apparmor_restrict_unprivileged_userns': '1',
   'kernel/unprivileged_userns_clone': '0',
   'user/max_user_namespaces': '0',
 };
 
-/** Electron would end at once. An administrator is started without a sandbox anyway, and may allow it to others. */
+/** Whether Electron would exit because its sandbox is forbidden. Root runs without one, and can allow it for others. */
 function isSandboxForbidden(): boolean {
   if (process.platform !== 'linux' || process.getuid?.() === 0) return false;
   const helper = statSync(join(folder, 'dist/chrome-sandbox'), { throwIfNoEntry: false });
@@ -45,7 +45,7 @@ function isSandboxForbidden(): boolean {
   });
 }
 
-/** Electron's own program, or the reason why there is none. */
+/** Returns the path of Electron's program, or the reason why it can't be used. */
 export async function findElectron(): Promise<{ path: string } | { reason: string }> {
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   if (process.env.BOLM_STANDIN_DISPLAY) return { reason: 'BOLM_STANDIN_DISPLAY asks for it' };

@@ -5,7 +5,7 @@ import { defineConfig } from 'vite';
 
 const hasBrowser = process.platform !== 'linux' || spawnSync('xdg-open', ['--version']).status === 0;
 
-/** `npm run gallery`: every component of the kit on one page, in an ordinary browser. */
+/** `npm run gallery` shows every component of the UI kit on one page, in an ordinary browser. */
 export default defineConfig({
   root: fileURLToPath(new URL('../src/renderer', import.meta.url)),
   plugins: [

@@ -1,6 +1,6 @@
 /**
- * `npm run installer`: what people install on this system, below `dist`, beside the files that installed applications
- * read to find an update. `-- --store` makes the package for the Windows store.
+ * `npm run installer` builds this system's installer into `dist`, with the files in which installed applications look
+ * for updates. `npm run installer -- --store` builds the package for the Windows Store.
  */
 import { fileURLToPath } from 'node:url';
 import { build } from 'electron-builder';

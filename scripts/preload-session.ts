@@ -2,12 +2,12 @@ import type { Plugin } from 'vite';
 import { PERSON_KEY } from '../src/renderer/src/store/person-key';
 
 const FILE = 'assets/preload-session.js';
-/** What the main page asks for once it knows that somebody is signed in. */
+/** The modules that the main page imports once it knows that a person is signed in. */
 const SESSION = /\/app\/(session-work|workspace-layout)\.tsx?$/;
 
 /**
- * Most of the code is what a session needs. The browser reads it while the main page still starts, or the service's
- * first answers would wait for it; the sign-in would only start later.
+ * Preloads the code for signed-in people, which is most of it, while the main page is still starting. Otherwise, the
+ * service's first responses would wait for it. While signed out, preloading would only delay the sign-in page.
  */
 export const preloadSession: Plugin = {
   name: 'preload-session',

@@ -1,4 +1,4 @@
-/** Keeps `:hover` from matching while the page is marked with `data-slid`, without giving any rule more weight. */
+/** Keeps `:hover` from matching while the page has `data-slid`, without changing the specificity of any rule. */
 export const quietHover = {
   postcssPlugin: 'quiet-hover',
   Rule(rule: { selector: string }) {

@@ -1,4 +1,4 @@
-/** `npm start`: the application beside a service with demo data. Ctrl+C ends all of it. */
+/** `npm start` runs the application together with a service that has demo data. Ctrl+C ends both. */
 import { spawn } from 'node:child_process';
 import { mkdirSync, rmSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -20,14 +20,14 @@ async function serve() {
 }
 
 async function runElectron(path: string, env: Record<string, string>): Promise<number | null> {
-  // Chromium refuses its sandbox to the administrator.
+  // Chromium's sandbox doesn't work for root.
   const flags = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
   const child = spawn(path, [...flags, root, ...args], { env: { ...process.env, ...env }, stdio: 'inherit' });
   process.on('SIGTERM', () => child.kill('SIGTERM'));
   return new Promise((done) => child.once('exit', done));
 }
 
-/** Without a browser of the machine's own, no window can open. */
+/** Switches to headless mode if this machine has no browser that can open a window. */
 async function findDisplay(): Promise<void> {
   if (machine.display === 'headless' || !(await findChromium()).headlessOnly) return;
   console.info('No window can open: install Chromium, or name one in CHROMIUM_PATH.');
@@ -45,8 +45,8 @@ async function runStandin(env: Record<string, string>): Promise<number | null> {
   process.on('SIGTERM', () => void app.stop());
   let running = true;
   if (machine.display === 'headless') {
-    drawWindow(app).catch((error: Error) => {
-      // An application that has ended printed its own reason.
+    savePicture(app).catch((error: Error) => {
+      // If the application has ended, it has already printed the reason.
       if (running) console.error(`No picture of the window: ${error.message}`);
     });
   }
@@ -55,19 +55,19 @@ async function runStandin(env: Record<string, string>): Promise<number | null> {
   return code;
 }
 
-async function drawWindow(app: AppProcess): Promise<void> {
+async function savePicture(app: AppProcess): Promise<void> {
   const file = `${root}/.tmp/window.png`;
-  // One of an earlier start would mislead until the new one is there.
+  // Until the new picture is saved, one from an earlier start would be misleading.
   rmSync(file, { force: true });
   await app.control.reach();
-  // The page asks the service before it shows more than its frame.
+  // The page shows only its frame until the service has responded.
   await new Promise((done) => setTimeout(done, 2000));
   mkdirSync(`${root}/.tmp`, { recursive: true });
   const picture = await app.control.screenshot(file);
   console.info(`Picture of the window: ${picture}\nIt keeps running; Ctrl+C ends it.`);
 }
 
-// The application gets the signal as well and quits in its own way; this process waits for it.
+// The application receives the signal too and quits by itself. This process waits for that.
 process.on('SIGINT', () => {});
 buildIfNeeded();
 const service = await serve();

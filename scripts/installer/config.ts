@@ -6,16 +6,16 @@ import { requireSafeFeed } from '../../src/shared/update-feed';
 
 interface InstallerSettings {
   platform: NodeJS.Platform;
-  /** The sources: compiled code, resources and native programs lie in it. */
+  /** The repository's folder, with the compiled code, resources and native programs. */
   root: string;
   /** Where installed applications look for updates. */
   updateUrl: string;
-  /** For the Windows store, which updates the application itself. */
+  /** Set to build the package for the Windows Store, which distributes updates itself. */
   store?: { identity: string; publisher: string };
 }
 
 const SCHEME = 'zavi-bolm';
-/** macOS asks with these words; the German ones stand in `de.lproj`. */
+/** The reasons that macOS shows when it asks for a permission. The German ones are in `de.lproj`. */
 const USAGE = {
   NSMicrophoneUsageDescription: 'So that you can talk to your agents and dictate messages.',
   NSAppleEventsUsageDescription: 'So that your agents can operate other apps when you allow it.',
@@ -23,7 +23,7 @@ const USAGE = {
   NSLocalNetworkUsageDescription: 'So that your agents can use MCP servers in your network.',
 };
 
-/** The programs that `npm run build:helpers` makes for a system, below `native/bin`. */
+/** Returns the programs in `native/bin` that `npm run build:helpers` builds for a system. */
 export function nativePrograms(platform: NodeJS.Platform, root: string): string[] {
   if (platform === 'win32') return ['win/os-helper.exe'];
   if (platform !== 'darwin') return [];
@@ -32,7 +32,7 @@ export function nativePrograms(platform: NodeJS.Platform, root: string): string[
     .map(({ name }) => name);
 }
 
-/** What the installer of one system holds, and what the system learns of the application. */
+/** Returns the contents of the installer for one system, and how the application is registered there. */
 export function installerConfig({ platform, root, updateUrl, store }: InstallerSettings): Configuration {
   requireSafeFeed(updateUrl);
   const programs = nativePrograms(platform, root);
@@ -46,7 +46,7 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
     appId: APP_ID,
     productName: 'Zavi Bolm',
     directories: { output: 'dist', buildResources: 'resources' },
-    // The pages are built into `out`; what is left to load at run time are the production dependencies.
+    // The pages are bundled into `out`. Only the production dependencies are loaded separately at run time.
     files: [
       'out/{main,bridges,renderer}/**',
       'resources/*.png',
@@ -65,15 +65,15 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
     publish: { provider: 'generic', url: updateUrl },
     electronFuses: {
       runAsNode: false,
-      // Some are sign-ins to previews.
+      // Some cookies give access to previews.
       enableCookieEncryption: true,
       enableNodeOptionsEnvironmentVariable: false,
       enableNodeCliInspectArguments: false,
       enableEmbeddedAsarIntegrityValidation: true,
       onlyLoadAppFromAsar: true,
-      // The pages are files.
+      // The application loads its own pages as files.
       grantFileProtocolExtraPrivileges: true,
-      // Setting these breaks the signature that Electron brings along, and Apple silicon starts nothing without one.
+      // Setting fuses breaks the signature of Electron's program, and Apple silicon starts no program without one.
       resetAdHocDarwinSignature: true,
     },
     mac: {

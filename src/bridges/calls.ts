@@ -11,7 +11,7 @@ import type {
 import { type IpcRendererEvent, ipcRenderer } from 'electron';
 import { WaitingLine } from './waiting-line';
 
-/** Only types come from the contracts, so that its schemas don't travel into every page. */
+/** Helpers for all bridge scripts. They import only types from the contracts, so that no schemas are bundled. */
 
 export const ask =
   <C extends RequestChannel>(channel: C) =>
@@ -19,7 +19,7 @@ export const ask =
     try {
       return await ipcRenderer.invoke(channel, argument);
     } catch (error) {
-      // The host puts the channel in front of the handler's own message, which a person may get to read.
+      // Electron puts the channel's name in front of the handler's message, which may be shown to the person.
       const message = error instanceof Error ? error.message : String(error);
       throw new Error(message.replace(/^Error invoking remote method '[^']*': (?:\w*Error: )?/, ''));
     }
@@ -50,7 +50,7 @@ export function subscribe<C extends EventChannel>(
   };
 }
 
-/** Listens from the start, before the page runs, and keeps what arrives until the page subscribes. */
+/** Listens before the page runs, and keeps events until the page subscribes. */
 export function subscribeBuffered<Item extends readonly unknown[]>(
   channel: EventChannel,
   clean: (...args: unknown[]) => Item,

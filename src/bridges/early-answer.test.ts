@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { earlyAnswer } from './early-answer';
 
-test('an answer asked for early counts once, and neither when it failed nor when it is outdated', async () => {
+test('an early response is used once, and not at all if it failed or is outdated', async () => {
   let asked = 0;
   const ask = async () => `answer ${++asked}`;
 

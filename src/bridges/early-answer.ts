@@ -1,9 +1,9 @@
 /**
- * Asks for what the page can do nothing without, before the page's own code has loaded. The answer counts once, and
- * not at all when `drop` has said meanwhile that it is outdated; whoever asks later gets a new one.
+ * Requests data that the page needs to start, before the page's own code has loaded. The first `get` returns this
+ * response, unless `drop` was called because it is outdated. Every later `get` sends a new request.
  */
 export function earlyAnswer<Answer>(ask: () => Promise<Answer>, wanted = true) {
-  // A page that isn't known yet may be refused; its own question decides.
+  // The application process may refuse a page that it doesn't know yet. In that case, `get` repeats the request.
   let early: Promise<Answer | null> | null = wanted ? ask().catch(() => null) : null;
   return {
     async get(): Promise<Answer> {

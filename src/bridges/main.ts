@@ -11,9 +11,9 @@ const placeOf = (value: unknown): OpenPlace => {
 };
 
 const onAuthChanged = subscribe('bolm:auth-changed');
-// The call's window, which the main page has opened, never asks.
+// The call window, which the main page has opened, never needs the configuration.
 const config = earlyAnswer(ask('bolm:get-config'), !window.opener);
-// It holds the sign-in.
+// The configuration contains the token, so a change of the sign-in makes it outdated.
 onAuthChanged(config.drop);
 
 const bridge: BolmBridge = {

@@ -1,7 +1,7 @@
 import type { TalkAudioBridge } from '@shared/ipc/kinds/talk-audio';
 import { subscribe, tell } from './calls';
 
-/** Recording and playing for push-to-talk, the same on both pages that can do it. */
+/** Recording and playback for push-to-talk, shared by the pages of the island and the cat. */
 export const talkAudio: TalkAudioBridge = {
   onRecord: subscribe('cat:record'),
   onPlay: subscribe('cat:play'),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { WaitingLine } from './waiting-line';
 
-test('links that come before the page listens reach every callback of its start, in order and once', async () => {
+test('links that arrive before the page listens reach each of its first callbacks, once and in order', async () => {
   vi.useFakeTimers();
   const line = new WaitingLine<[string]>();
   for (let n = 1; n <= 11; n++) line.arrive([`link ${n}`]);

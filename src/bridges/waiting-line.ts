@@ -1,16 +1,16 @@
 const MOST_WAITING = 10;
 
 /**
- * Hands what arrives to every callback, and keeps it while there is none: a link often comes while the page is
- * still starting. What waited is delivered one turn after the first subscription, so that all callbacks which
- * the page registers during its start receive it.
+ * Passes items to every callback, and keeps them while there is none, because links often arrive while the page is
+ * starting. Kept items are delivered one turn of the event loop after the first subscription, so that all callbacks
+ * that the page registers at its start receive them.
  */
 export class WaitingLine<Item extends readonly unknown[]> {
   private waiting: Item[] = [];
   private readonly callbacks = new Set<{ call: (...item: Item) => void }>();
 
   arrive(item: Item): void {
-    // Behind others that still wait, so that the order stays.
+    // If other items are still waiting, this one queues behind them to keep the order.
     if (this.callbacks.size > 0 && this.waiting.length === 0) this.deliver(item);
     else if (this.waiting.length < MOST_WAITING) this.waiting.push(item);
   }
