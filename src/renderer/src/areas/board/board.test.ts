@@ -53,7 +53,7 @@ test.each<[string, Change, Change, number, string[]]>([
     1,
     ['title'],
   ],
-])('scores how likely two cards are the same matter: %s', (_, a, b, score, reasons) => {
+])('rates how likely two cards are about the same matter: %s', (_, a, b, score, reasons) => {
   expect(boardMergeScore(card('one1', a), card('two2', b))).toEqual({ score, reasons });
   expect(boardMergeScore(card('two2', b), card('one1', a))).toMatchObject({ score });
 });

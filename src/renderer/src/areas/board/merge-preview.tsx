@@ -16,7 +16,7 @@ interface MergePreviewProps {
   onSwap?: () => void;
 }
 
-/** Shows which card will become part of which. */
+/** Shows which of the two cards will be merged into the other. */
 export function MergePreview({ merged, kept, own, busy, onSwap }: MergePreviewProps) {
   if (!merged || !kept) {
     return (

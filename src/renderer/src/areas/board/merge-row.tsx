@@ -30,7 +30,7 @@ export function MergeRow(props: MergeRowProps) {
   const state = translate(`board.col.${card.state}`);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the search field has the focus and handles every key
-    // biome-ignore lint/a11y/useFocusableInteractive: see above
+    // biome-ignore lint/a11y/useFocusableInteractive: the search field keeps the focus
     <div
       role="option"
       id={id}

@@ -79,7 +79,7 @@ export function fileKindLine(file: FileItem): string {
   return [fileKindLabel(file), ...parts].filter(Boolean).join(' · ');
 }
 
-/** Browsers can't show the first three, and the service offers SVG files only as downloads. */
+/** The page can't show the first three types, and the service offers SVG files only as downloads. */
 const UNSHOWABLE = words('image/heic image/heif image/tiff image/svg+xml');
 
 export function isPreviewableImage(file: FileItem): boolean {

@@ -31,7 +31,8 @@ const ARROWS: Record<string, readonly [number, number]> = {
 };
 
 /**
- * Returns the margins of the net. They include the legend and an open panel, so that the view is centred in the rest.
+ * Returns the margins of the net. They include the legend and a panel over the net, so that the view is centred in the
+ * rest.
  */
 function padsOf(host: HTMLElement): typeof PADS {
   const legend = host.parentElement?.querySelector<HTMLElement>('.mem-legend')?.offsetHeight ?? 0;

@@ -10,7 +10,7 @@ const START = {
   error: null as unknown,
 };
 
-/** Loads the messages with any of the labels, page by page. For other labels, the component must be mounted anew. */
+/** Loads the messages with any of the labels, page by page. For other labels, the component must be remounted. */
 export function useLabeledMessages(labels: string[]) {
   const [list, setList] = useState(START);
   const busy = useRef(false);

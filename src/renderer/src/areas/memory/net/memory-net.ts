@@ -40,7 +40,7 @@ export interface MemoryNet {
 const TURN_SPEED = 0.066;
 const TURN_AFTER_MS = 2200;
 const ZOOM_MS = 220;
-/** How long the first layout may take immediately, and then in each frame. */
+/** How long the first layout may block the page when it begins, and then in each frame. */
 const SETTLE_AT_ONCE_MS = 24;
 const SETTLE_IN_FRAME_MS = 30;
 
