@@ -128,7 +128,7 @@ function announce(entry: AuditEntry): void {
   for (const listener of listeners) listener(entry);
 }
 
-/** Reads the log from the disk, only once. Later calls resolve immediately. */
+/** Reads the log from the disk, only once. Later calls return the same promise. */
 export function loadAuditLog(): Promise<void> {
   if (loaded) return loaded;
   loaded = read().then((stored) => {
@@ -152,7 +152,7 @@ async function read(): Promise<AuditEntry[]> {
   }
 }
 
-/** Writes run one after another, each with the entries that exist when it starts. */
+/** Queues a write of the log. Each write starts after the previous one, with the entries that exist by then. */
 function write(): Promise<void> {
   if (nextWrite) return nextWrite;
   const next = writing.then(async () => {

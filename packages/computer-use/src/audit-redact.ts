@@ -13,7 +13,7 @@ const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.
 const shortened = (text: string, most: number): string =>
   text.length > most ? `${text.slice(0, most)}… (${text.length} Zeichen)` : text;
 
-/** Replaces typed text by its length, shortens other long texts, and only counts the arguments beyond the limit. */
+/** Replaces typed text with its length, shortens other long texts, and only counts the arguments beyond the limit. */
 export function auditArgs(tool: string, args: Record<string, unknown> = {}): Record<string, unknown> {
   const all = Object.entries(args);
   const kept: [string, unknown][] = [];

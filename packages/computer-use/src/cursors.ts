@@ -17,7 +17,7 @@ function show(next: readonly Pointer[]): void {
 export function registerCursorsIPC(): void {
   surroundings().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
   overlayEvents.on('ended', cursorsLeave);
-  // An agent's last step may arrive after its `ended` event and show its pointer again.
+  // An agent's last step may arrive after its `ended` event and show its pointer again, so hide that too.
   overlayEvents.on('control', (control) => control ?? cursorsHide());
   overlayEvents.on('reset', cursorsHide);
   const displaysChanged = () => {

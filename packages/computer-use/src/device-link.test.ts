@@ -170,7 +170,7 @@ test('a request from before a switch-off or sign-out never runs after it', async
 test.each([
   ['the same person is told at once', 'mira@example.com', 1],
   ['nobody else tells it', 'tom@example.com', 0],
-])('a result that was ready after its person had signed out: %s', async (_who, email, told) => {
+])('a result that was ready after a sign-out waits for its person: %s', async (_who, email, told) => {
   let finish = (_outcome: ToolOutcome) => {};
   execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
   void call();

@@ -5,8 +5,8 @@ const LOOK_MS = 200;
 const ENDS_MS = 2000;
 
 /**
- * Returns the abort signal of the running action, which aborts when the action must end, as after Stop. Every call
- * checks for that immediately, so get the signal again before each step.
+ * Holds a function that returns the running action's signal, which aborts when the action must end, as after Stop.
+ * Every call checks for that immediately, so get the signal again before each step.
  */
 export const interruption = new AsyncLocalStorage<() => AbortSignal>();
 

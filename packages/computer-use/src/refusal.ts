@@ -15,7 +15,7 @@ export class Refusal extends Error {
   }
 }
 
-/** For a text that exists in one language only, such as an error message of the system. */
+/** Makes a refusal from a text that exists in one language only, such as an error message of the system. */
 export const inOneLanguage = (text: string): Refusal => new Refusal(text, text);
 
 /** Turns whatever a tool has thrown into a refusal. */

@@ -16,7 +16,7 @@ export interface ApprovalExtra {
   terminal?: string;
   /**
    * The clipboard text that keys or a click would paste, and the terminal that would get it. `private`: no agent has
-   * copied the text, so it may be a password. Then it isn't sent to the service, and the person is asked in a dialog.
+   * copied the text, so it may be a password. Then it isn't sent to the service: the person is asked on this computer.
    */
   paste?: { app: string; text: string; private?: boolean };
   /** The text goes to the file manager instead of a terminal. It may run the text too. */
@@ -44,7 +44,7 @@ interface Content {
   preview?: Named & { most: number; from?: number };
 }
 
-/** Describes exactly what will be done, for the person who decides. With `limit`, it fits on a card in the chat. */
+/** Describes exactly what will be done, for the person who decides. With `limit`, shortened for a card in the chat. */
 export function describeApproval(
   tool: string,
   args: ToolArguments,

@@ -27,7 +27,7 @@ async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | nu
   return `/bolm/channels/${encodeURIComponent(channel)}/messages?limit=${LATEST}${within}`;
 }
 
-/** Returns a function that loads the agent's messages since the question; it returns null if the service doesn't. */
+/** Returns a function that loads the agent's messages since the question. It returns null if that isn't possible. */
 export function conversationSince(ask: Ask, asker: Asker): () => Promise<unknown[] | null> {
   let place: string | null = null;
   return async () => {

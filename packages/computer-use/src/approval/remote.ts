@@ -26,7 +26,10 @@ export interface LostCard {
 }
 
 interface ApprovalEnv {
-  /** Returns the parsed response, or null on failure. Uses the current person's token unless one is given. */
+  /**
+   * Returns the parsed response, or null on failure. Throws if a successful response isn't JSON. Uses the current
+   * person's token unless one is given.
+   */
   api(path: string, method: 'GET' | 'POST', body?: object, token?: string): Promise<unknown>;
   token(): string | null;
   deviceId(): string;
@@ -70,7 +73,7 @@ const announce = () => {
 
 /**
  * Sends the person's decision from this computer, with the same effect as on the card in the chat. Returns false if the
- * approval is still waiting afterwards, or if it was no longer waiting at all.
+ * approval wasn't waiting before, or if it still is afterwards.
  */
 export async function decideApproval(id: string, allow: boolean): Promise<boolean> {
   if (!env || !waiting.has(id)) return false;

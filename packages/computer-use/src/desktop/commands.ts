@@ -44,7 +44,7 @@ function shellFor(command: string): [string, ...string[]] {
   return [powerShell(), ...options, '-EncodedCommand', script];
 }
 
-/** Returns PowerShell's full path. Windows would look for a mere name in the command's own folder first. */
+/** Returns PowerShell's full path. Windows would look for a mere name in the command's working folder first. */
 function powerShell(): string {
   const { SystemRoot } = process.env;
   return SystemRoot ? join(SystemRoot, 'System32/WindowsPowerShell/v1.0/powershell.exe') : 'powershell.exe';

@@ -10,7 +10,7 @@ import type { ElementScan, ScreenElement } from './system-actions';
 
 const MAX_NAMED = 15;
 
-/** Returns the controls of the named app, or of the app in front if the named one can't be activated. */
+/** Returns the controls of the named app, or of the app in front if none is named or it can't be activated. */
 export async function scanElements(app: unknown): Promise<ElementScan> {
   const name = textOf(app);
   if (name) {

@@ -22,6 +22,6 @@ test.each([
   [{ error: 'number' }, 'os-helper: Zahl erwartet', 'os-helper: a number is expected'],
   [{ error: 'Zugriff verweigert' }, 'Zugriff verweigert', 'Zugriff verweigert'],
   [{ error: 'toString' }, 'toString', 'toString'],
-])('%o becomes a text', (answer, message, english) =>
+])('the error %o becomes a text', (answer, message, english) =>
   expect(helperFailure('os-helper', answer)).toMatchObject({ message, english }),
 );

@@ -12,7 +12,7 @@ const keys = {
   enabled: z.boolean().catch(false),
   /** Whether a person's agents may use this computer, by the person's id or `FIRST`. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
-  /** The id of the person who was signed in at the update to `enabledFor`; empty until the service has sent it. */
+  /** The id of the person who was signed in at the update to `enabledFor`, or `NOBODY`; empty until it is known. */
   firstUserId: text,
 };
 let opened: SettingsFile<typeof keys> | undefined;

@@ -124,7 +124,7 @@ test.each([
   ['os_run_command', { command: 'cat ~/.kube/config' }, '~/.kube'],
   ['os_read_file', { path: '/etc/hosts' }, 'geschützter Pfad'],
   ['os_delete_file', { path: '~/.config' }, 'darin liegt'],
-])('%s %o is refused on every level, and logged', async (tool, args, place) => {
+])('%s %o is refused at every level, and logged', async (tool, args, place) => {
   setPermissions({ level: 'autonomous' });
   const outcome = await execute(request(tool, args));
   expect(outcome).toEqual({

@@ -163,7 +163,7 @@ async function refuse(
   return { error };
 }
 
-/** Returns a refusal if the input would now do something else than the person was shown, or null. */
+/** Returns a refusal if the input would now do something other than what was checked, or null. */
 async function changedSince(tool: string, args: ToolArguments, { forTerminal }: Preparation) {
   if (!forTerminal) return (await terminalFor(tool, args)) === null ? null : TERMINAL_APPEARED;
   const { clipboard } = forTerminal;

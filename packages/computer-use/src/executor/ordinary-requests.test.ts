@@ -10,7 +10,7 @@ vi.mock('../tools/all-tools', () => ({
 type Asked = [tool: string, args?: object];
 const commands = (...list: string[]): Asked[] => list.map((command) => ['os_run_command', { command }]);
 
-/** Ordinary requests of a working day, by what happens to them on the levels supervised, semi-auto and autonomous. */
+/** Ordinary requests of a working day, by what happens to them at the levels supervised, semi-auto and autonomous. */
 const everywhere: Record<string, Asked[]> = {
   'asks runs runs': [
     ['os_screenshot'],
@@ -103,7 +103,7 @@ test.each([
   ['darwin', mac],
   ['win32', windows],
 ])(
-  'on %s every level lets ordinary requests through, and refuses only protected places',
+  'on %s, every level lets ordinary requests through and refuses only protected places',
   async (platform, own) => {
     vi.stubEnv('ZAVI_BOLM_OS_PLATFORM', platform);
     vi.resetModules();

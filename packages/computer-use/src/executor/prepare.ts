@@ -87,7 +87,8 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isMereKey(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // Text that the person has copied is checked only for paste keys in a terminal. Otherwise it must be an agent's.
+  // Only paste keys in a terminal may bring in text that the person has copied. For other input, `terminalFor` has
+  // made sure that an agent copied it.
   const text = tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : agentsText();
   const isPrivate = text !== agentsText();
   const { fail, block: found } = judgeCommand(text);

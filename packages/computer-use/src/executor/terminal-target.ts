@@ -64,7 +64,7 @@ function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
   return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
 }
 
-/** Whether the file manager may run this input. It only opens paths, and text that the person copied doesn't count. */
+/** Whether the file manager may run this input. It merely opens a path, and text copied by the person doesn't count. */
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Only Windows would run typed text there. Elsewhere, the person needs to see only how it begins.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);

@@ -108,7 +108,7 @@ test.each([
   ['chrome.exe', '#32770', 'Open File - Security Warning', true],
   ['chrome.exe', 'Chrome_WidgetWin_1', 'What is a security warning', false],
   ['explorer.exe', '#32770', 'Datei öffnen', false],
-])("agents can't answer a warning about a downloaded program: %s %s %s", (name, cls, title, refused) => {
+])('input is refused only for warnings about downloaded programs: %s %s %s', (name, cls, title, refused) => {
   const snapshot = { front: editor, windows: [window(name, { cls, title })] };
   const reasons = [
     pointerBlockReason(snapshot, 5, 5, own, { platform: 'win32', button: 'left' }),

@@ -32,7 +32,7 @@ const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
     : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
 
-/** Explorer's or the Task Manager's dialog for running a command. The latter's other dialogs have its own name. */
+/** Explorer's or the Task Manager's dialog for running a command. The latter's other dialogs have its name as title. */
 const isRunDialog = (app: SnapshotApp): boolean =>
   isDialog(app) &&
   ((isOneOf(app, ['taskmgr.exe']) && norm(app.title) !== norm(app.name)) ||
@@ -188,7 +188,7 @@ export const openFileMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): 
     (window) => isFileMenu(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
   ) ?? null;
 
-/** Returns why agents can't press keys now, or null. A security dialog gets the keys even behind another app. */
+/** Returns why agents can't press keys now, or null. A security dialog gets them even while another app is in front. */
 export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
   ownPids: ReadonlySet<number>,
@@ -229,7 +229,7 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
 /** Whether these keys type a character. With such keys, an agent could spell a command that nothing checks. */
 export function typesText(keys: unknown, platform = PLATFORM): boolean {
   if (!Array.isArray(keys)) return false;
-  // The Windows key isn't among them: together with V, it opens the clipboard history.
+  // With one of these, a combination types no text. The Windows key isn't one: with V, it opens the clipboard history.
   const held = platform === 'win32' ? apps.WIN_PASTE_MODS : [...apps.PASTE_MODS, ...apps.MAC_CONTROL];
   const pressed = keys.map((key) => norm(key) || 'space');
   return (

@@ -55,7 +55,7 @@ export async function overlayStop(agentId: string): Promise<void> {
   await redraw();
 }
 
-/** Stops an agent through the main page, which shows that immediately, or through the service if the page is silent. */
+/** Stops an agent through the main page, which shows that immediately. If the page doesn't answer, asks the service. */
 export async function askToStop(agentId: string): Promise<Result> {
   const page = surroundings().host.getBolmWindow()?.webContents;
   const answer = page && !page.isLoading() ? await askPage(agentId) : null;

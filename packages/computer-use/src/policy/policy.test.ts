@@ -16,7 +16,7 @@ afterEach(() => {
 
 type Case = [tool: string, access: string | undefined, context: object, decisions: string];
 
-// The decisions on the levels supervised, semi-auto and autonomous, in this order.
+// The decisions at the levels supervised, semi-auto and autonomous, in this order.
 test.each<Case>([
   ['os_screenshot', undefined, {}, 'ask auto auto'],
   ['os_screenshot', 'view', {}, 'ask auto auto'],
@@ -31,7 +31,7 @@ test.each<Case>([
   ['os_run_command', undefined, {}, 'ask ask auto'],
   ['os_screen_ui', 'control', {}, 'denied denied denied'],
   ['constructor', 'off', {}, 'denied denied denied'],
-])('on the three levels, %s with access %s %o leads to: %s', (tool, access, context, decisions) => {
+])('at the three levels, %s with access %s %o leads to: %s', (tool, access, context, decisions) => {
   const decided = (['supervised', 'semi-auto', 'autonomous'] as const).map((level) => {
     setPermissions({ level });
     return checkToolPermission(tool, access, context).decision;

@@ -20,7 +20,7 @@ interface Call {
   input: string;
 }
 
-/** Replaces system programs and native helpers by links to one script, which records how they are called. */
+/** Replaces system programs and native helpers with links to one script, which records how they are called. */
 export function standinHelpers() {
   const folder = mkdtempSync(join(process.env.BOLM_STANDIN_HOME ?? tmpdir(), 'helpers-'));
   const calls = join(folder, 'calls');

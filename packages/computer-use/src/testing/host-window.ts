@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { Rectangle } from 'electron';
 
-/** Stands in for Electron's `BrowserWindow`. Tests read from it how it was changed. */
+/** Stands in for Electron's `BrowserWindow` and records its state for tests. */
 export class HostWindow extends EventEmitter {
   visible = false;
   destroyed = false;
