@@ -19,8 +19,8 @@ export function useOutcomeFocus(isOpen: boolean) {
     ref,
     tabIndex: -1,
     onKeyDown({ key, ctrlKey, metaKey, altKey }) {
-      // A person who types on writes a message.
-      if (key.length === 1 && !ctrlKey && !metaKey && !altKey) composerField()?.focus();
+      // A person who types on writes a message. Many keyboards need Alt, or Ctrl and Alt, for an @.
+      if (key.length === 1 && !metaKey && (!ctrlKey || altKey)) composerField()?.focus();
     },
   };
   return {
