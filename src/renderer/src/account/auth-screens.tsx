@@ -25,7 +25,7 @@ export function AuthScreens() {
     if (!invitedEmail || (field?.id === 'login-pw' && isInWord(field))) return;
     setEmail(invitedEmail);
     setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));
-    // The address is filled in now, so a password typed next would be visible in its field.
+    // The address is filled in now, so the person types the password next. In the address field, it would be visible.
     if (field?.id === 'login-email') document.getElementById('login-pw')?.focus();
   }, [invitedEmail, hasAccount]);
 

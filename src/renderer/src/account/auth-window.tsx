@@ -29,7 +29,7 @@ function useCompactWindow(): void {
 
 interface AuthWindowProps {
   mood?: CritterState | null;
-  /** Why the person can't use the workspace yet, for styles and tests. */
+  /** The reason why the person can't use the workspace yet. */
   gate?: string;
   children: ReactNode;
 }

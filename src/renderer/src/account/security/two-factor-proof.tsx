@@ -10,7 +10,8 @@ import { authAccess, securityErrorText } from './access';
 type Kind = 'disable' | 'regen';
 
 /**
- * Holds the form in which the person confirms their identity, by a code or password, before the second factor changes.
+ * Holds the state of the form in which the person confirms their identity, by a code or password, before the second
+ * factor changes.
  */
 export function useTwoFactorProof(kind: Kind, onDone: (codes?: string[]) => void) {
   const [usePassword, setUsePassword] = useState(false);

@@ -161,7 +161,7 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
           {groups.map(({ title, rows, withReasons }) => (
             // biome-ignore lint/a11y/useSemanticElements: a group of options, not of form fields
             <div key={title} role="group" aria-label={title}>
-              {/* Hidden from screen readers: the group has the same name, and a list of options can't contain headings. */}
+              {/* Hidden from screen readers: the group has the same name, and a listbox can't contain headings. */}
               <div aria-hidden>
                 <AreaSectionHead>{title}</AreaSectionHead>
               </div>
