@@ -8,7 +8,7 @@ const TIMEOUT_MS = 8000;
 /** The `Date` header of a response has only whole seconds. */
 const SECOND_MS = 1000;
 
-/** Returns the smallest difference of the clocks that a response proves, so that slow ones don't shift a correct clock. */
+/** Returns the smallest clock difference that a response proves, so that a slow one doesn't change a correct clock. */
 export function aheadBy(headers: Headers, askedAt: number, heardAt: number): number | null {
   // A cache keeps the original date, and adds its age in seconds.
   const served = Date.parse(headers.get('date') ?? '') + (Number(headers.get('age')) || 0) * 1000;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { isPreviewAddress } from './address-rules';
 
-test('previews live on sub-domains, over https', () => {
+test('only HTTPS addresses on a sub-domain count as previews', () => {
   const domains = ['preview.example'];
   expect(isPreviewAddress('https://A7.Preview.example/x', domains)).toBe(true);
   for (const other of [

@@ -5,7 +5,7 @@ import { startAnewAfterCrash } from './after-crash';
 
 afterEach(() => void vi.useRealTimers());
 
-test('a page that crashed starts anew, but not over and over', () => {
+test('a crashed page is reloaded, but at most once a minute', () => {
   vi.useFakeTimers();
   vi.spyOn(console, 'warn').mockReturnValue();
   const reload = vi.fn();

@@ -1,7 +1,7 @@
 import { type NativeImage, nativeImage } from 'electron';
 import { resourcePath } from '../ipc/page-address';
 
-/** The icon of windows; macOS takes the application's own. */
+/** Returns the icon for windows. macOS uses the application's icon instead. */
 export function appIcon(platform: string = process.platform): NativeImage | undefined {
   if (platform === 'darwin') return undefined;
   const image = nativeImage.createFromPath(resourcePath('seasonal/standard-win.png'));

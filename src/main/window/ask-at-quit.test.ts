@@ -14,14 +14,14 @@ function isHeldBack(): boolean {
   return event.preventDefault.mock.calls.length > 0;
 }
 
-test('where nobody has to be asked, the application quits once the event that was held back is over', async () => {
+test('if the page can’t be asked, the application quits right after the prevented event', async () => {
   const quit = vi.spyOn(app, 'quit').mockReturnValue();
   expect([isHeldBack(), quit.mock.calls.length]).toEqual([true, 0]);
   await vi.waitFor(() => expect(quit).toHaveBeenCalledOnce());
   expect(isHeldBack()).toBe(false);
 });
 
-test('a shutdown holds nobody back; once another program has called it off, quitting asks again', () => {
+test('a shutdown quits without asking, but after it was cancelled, quitting asks again', () => {
   vi.useFakeTimers();
   powerMonitor.emit('shutdown');
   expect(isHeldBack()).toBe(false);

@@ -4,21 +4,21 @@ import { sendTo } from '../ipc/windows';
 import { getBolmWindow } from './current';
 import { revealBolmWindow } from './main-window';
 
-/** A page that hangs keeps nobody. */
+/** If the page doesn't respond within this time, it can't keep the person from quitting. */
 const LONGEST_MS = 2000;
-/** A shutdown that took longer was called off by another program. */
+/** If the application still runs this long after a shutdown began, another program has cancelled the shutdown. */
 const FREE_MS = 60_000;
 
 let wish: (() => void) | null = null;
 let patience: NodeJS.Timeout | undefined;
 
-/** Its page has let the person go, or isn't asked: the system shuts down, or an update is being installed. */
+/** The window that may close without asking: its page has agreed, the system shuts down, or an update is installed. */
 let free: BrowserWindow | null = null;
 let freeSince = 0;
 function letGo(): void {
   free = getBolmWindow();
   freeSince = Date.now();
-  // A late answer would quit a second time, and cut off what the page is just sending.
+  // A late answer of the page would quit a second time, and interrupt what the page is still sending.
   wish = null;
 }
 
@@ -29,7 +29,7 @@ function follow(): void {
   go?.();
 }
 
-/** For what ends the page or starts it anew: goes on once the person has decided about what is half written there. */
+/** Asks the person about unsaved edits before the page is closed or reloaded. Calls `go` if they agree. */
 export function askPage(go: () => void): void {
   const page = getBolmWindow()?.webContents;
   clearTimeout(patience);
@@ -48,20 +48,21 @@ export function askAtQuit(): void {
     if (may) follow();
     else if (wish) revealBolmWindow();
   });
-  // Before anybody closes what is still needed when the person stays.
+  // Runs before all other listeners, which may close what is still needed if the person stays.
   app.prependListener('before-quit', (event) => {
     const window = getBolmWindow();
     if (!window || (window === free && Date.now() - freeSince < FREE_MS)) return;
     event.preventDefault();
     askPage(() => {
       letGo();
-      // Perhaps still within this event: then the host would forget it, and on macOS only the window would go.
+      // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only the
+      // window would close.
       setImmediate(() => app.quit());
     });
   });
   autoUpdater.on('before-quit-for-update', letGo);
   powerMonitor.on('shutdown', letGo);
-  // So ends a session on Linux.
+  // Linux sends these signals at the end of a session.
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
     process.on(signal, () => {
       letGo();

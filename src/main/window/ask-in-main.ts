@@ -10,18 +10,18 @@ interface Open {
   end(allow: boolean | null): void;
 }
 
-/** The page asks for it when it starts, so a reload only shows it again. */
+/** The open question. The page requests it when it starts, so a reload shows it again. */
 let open: Open | null = null;
 
 export function registerLongApprovals(): void {
   handle('bolm:long-approval-get', () => ({ approval: open?.approval ?? null }));
   listen('bolm:long-approval-answer', ({ id, allow }) => {
-    // An answer may come late, and another question be open by then.
+    // When a late answer arrives, another question may already be open.
     if (open?.approval.id === id) open.end(allow);
   });
 }
 
-/** Null when nobody has answered by the time that `signal` ends it. */
+/** Asks the person in the main window. Resolves to null if `signal` or another question ends it without an answer. */
 export function askInMain(asked: Omit<LongApproval, 'id'>, signal: AbortSignal): Promise<boolean | null> {
   open?.end(null);
   if (signal.aborted) return Promise.resolve(null);
@@ -35,7 +35,7 @@ export function askInMain(asked: Omit<LongApproval, 'id'>, signal: AbortSignal):
     };
     open = { approval: { ...asked, id: randomUUID() }, end };
     signal.addEventListener('abort', giveUp);
-    // Before the window comes forward: keys meant for another app find the question there, not a message's field.
+    // Sent before the window comes to the front, so that keys meant for another app can't end up in a message field.
     sendTo('main', 'bolm:long-approval-state', { approval: open.approval });
     revealBolmWindow();
     if (process.platform === 'darwin') app.focus({ steal: true });

@@ -13,7 +13,7 @@ const window = (focused: boolean) =>
 
 afterEach(() => setScreenLocked(false));
 
-test('a person looks while the window has the focus or the computer is in use, and never behind a locked screen', () => {
+test('the person is attentive while the window or the computer is in use, but not behind a locked screen', () => {
   vi.spyOn(powerMonitor, 'getSystemIdleTime').mockReturnValue(500);
   expect([attentiveNow(window(true)), attentiveNow(window(false))]).toEqual([true, false]);
   vi.mocked(powerMonitor.getSystemIdleTime).mockReturnValue(3);

@@ -6,12 +6,12 @@ import { sendTo } from '../ipc/windows';
 const ATTENTIVE_IDLE_S = 120;
 const CHECK_EVERY_MS = 15_000;
 
-/** Whether the person looks at the window, not merely whether it has the focus. */
+/** Tells whether the person can probably see the window, even if it doesn't have the focus. */
 export function attentiveNow(window: BrowserWindow): boolean {
   if (window.isDestroyed() || !window.isVisible() || window.isMinimized()) return false;
-  // The last touch before the person left says nothing.
+  // Input from just before the screen was locked doesn't count.
   if (isScreenLocked()) return false;
-  // While an agent operates the computer, focus and idle time are the agent's.
+  // While an agent operates the computer, focus and idle time say nothing about the person.
   if (agentInputRecent(ATTENTIVE_IDLE_S * 1000)) return false;
   if (window.isFocused()) return true;
   try {

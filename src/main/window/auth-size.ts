@@ -3,7 +3,7 @@ import { mainSettings } from '../settings/main-settings';
 import { isMaximized, maximize, unmaximize } from './maximized';
 import { authBounds, NORMAL_MINIMUM, overlaps } from './sizes';
 
-/** While the person signs in, the window is small and fixed; this is what it returns to afterwards. */
+/** What the window returns to after the sign-in, during which it is small and has a fixed size. */
 interface Compact {
   bounds: Rectangle;
   maximized: boolean;
@@ -16,13 +16,13 @@ const compactAround = (bounds: Rectangle) => authBounds(bounds, screen.getDispla
 const setBounds = (window: BrowserWindow, bounds: Rectangle) =>
   window.setBounds(bounds, process.platform === 'darwin' && window.isVisible());
 
-/** A display can be unplugged while the window is hidden or small: nobody would find it there. */
+/** Moves the bounds onto a display if theirs was unplugged, for example while the window was hidden. */
 function withinReach(bounds: Rectangle): Rectangle {
   const { workArea } = screen.getDisplayMatching(bounds);
   return overlaps(bounds, workArea) ? bounds : authBounds(bounds, workArea, bounds);
 }
 
-/** Of a window that is about to be shown. The system moves only those that it shows. */
+/** Moves a hidden window onto an existing display before it is shown. The system does that only for visible windows. */
 export function bringWithinReach(window: BrowserWindow): void {
   if (window.isVisible() || isMaximized(window)) return;
   const bounds = window.getBounds();
@@ -30,7 +30,7 @@ export function bringWithinReach(window: BrowserWindow): void {
   if (reached !== bounds) window.setBounds(reached);
 }
 
-/** Without a position when that lies on a display that is gone, where nobody would find the window. */
+/** Returns the stored size and position of the window, without the position if its display is no longer there. */
 export function storedBounds(): Partial<Rectangle> & Pick<Rectangle, 'width' | 'height'> {
   const { x, y, width, height } = mainSettings.get('bolmBounds');
   if (x === undefined || y === undefined) return { width, height };
@@ -38,7 +38,7 @@ export function storedBounds(): Partial<Rectangle> & Pick<Rectangle, 'width' | '
   return overlaps(bounds, screen.getDisplayMatching(bounds).workArea) ? bounds : { width, height };
 }
 
-/** For a window that opens signed out: it starts small instead of opening large and jumping. */
+/** Returns the small size for a window that opens signed out, so that it doesn't first open large. */
 export function startCompact(): { bounds: Rectangle; hold: (window: BrowserWindow) => void } {
   const { x, y, width, height } = storedBounds();
   const bounds =
@@ -60,7 +60,7 @@ export function setAuthWindow(window: BrowserWindow, on: boolean): void {
 }
 
 function enter(window: BrowserWindow): void {
-  // macOS takes its time to leave full screen; until then the current bounds are the display's.
+  // Not the current bounds, because leaving full screen takes a moment on macOS, and until then they are the display's.
   const bounds = window.getNormalBounds();
   if (window.isFullScreen()) window.setFullScreen(false);
   compact.set(window, { bounds, maximized: isMaximized(window) });
@@ -85,7 +85,7 @@ function setFixed(window: BrowserWindow, fixed: boolean): void {
   window.setMinimumSize(fixed ? 1 : NORMAL_MINIMUM.width, fixed ? 1 : NORMAL_MINIMUM.height);
 }
 
-/** Undoes every change of the compact size, those that the page makes included. */
+/** Reverts every change of the small sign-in size, even one by the page. */
 export function holdCompactSize(window: BrowserWindow): void {
   window.on('will-resize', (event) => {
     if (compact.has(window)) event.preventDefault();
@@ -100,14 +100,14 @@ export function holdCompactSize(window: BrowserWindow): void {
   window.on('leave-full-screen', hold);
 }
 
-/** The compact size is never stored, nor are the bounds of a maximised window. */
+/** Stores the size of the window, but neither the small sign-in size nor the bounds of a maximised window. */
 export function storeWindowSize(window: BrowserWindow): void {
   const before = compact.get(window);
   const maximized = before ? before.maximized : isMaximized(window);
   try {
     mainSettings.set('bolmMaximized', maximized);
     if (before) mainSettings.set('bolmBounds', before.bounds);
-    // Minimised or in full screen, the current bounds are not the ones to return to.
+    // Not the current bounds, because those of a minimised or full-screen window must not be restored.
     else if (!maximized) mainSettings.set('bolmBounds', window.getNormalBounds());
   } catch (error) {
     console.warn('[Bolm] The window size could not be stored.', error);

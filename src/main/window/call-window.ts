@@ -7,18 +7,18 @@ import { guardWebviews } from './embedded-views';
 import { keepTo, openInBrowser } from './keep-to';
 import { macButtons } from './sizes';
 
-/** Higher than any screen: here a 0 wouldn't mean that there is no limit. */
+/** Higher than any screen. A maximum of 0 wouldn't mean "no limit" here. */
 const ANY_HEIGHT = 30_000;
 
 let opener: BrowserWindow | null = null;
 
 export const voiceCallWindow = (): BrowserWindow | null => windowOf('call');
 
-/** The window whose page leads the running call. */
+/** Returns the window whose page runs the current call, or null. */
 export const voiceCallOpener = (): BrowserWindow | null =>
   voiceCallWindow() && opener && !opener.isDestroyed() ? opener : null;
 
-/** The call is the one window that the main page may open itself. */
+/** Lets the main page open the window of a call itself, but no other windows. */
 export function allowCallWindow(main: BrowserWindow, preferences: () => WebPreferences): void {
   const page = main.webContents;
   page.setWindowOpenHandler(({ url, frameName, features }) => {
@@ -62,13 +62,13 @@ function adoptCallWindow(window: BrowserWindow, from: BrowserWindow): void {
   adoptWindow('call', window);
   const closeCall = () => window.destroy();
   opener = from;
-  // A window of its own, with its own entry in the task bar.
+  // Without a parent, the window gets its own entry in the task bar.
   window.setParentWindow(null);
   keepTo(window.webContents, (address) => isPageOf('call', address));
   guardWebviews(window);
-  // Nobody leads the call any more.
+  // The main page runs the call, so its window closes if that page crashes.
   from.webContents.once('render-process-gone', closeCall);
-  // The main page listens and speaks, also while nobody sees it.
+  // The main page records and plays the sound of the call, even while it isn't visible.
   from.webContents.setBackgroundThrottling(false);
   window.once('closed', () => {
     if (!from.isDestroyed()) from.webContents.off('render-process-gone', closeCall);
@@ -76,7 +76,7 @@ function adoptCallWindow(window: BrowserWindow, from: BrowserWindow): void {
   });
 }
 
-/** Makes room for one agent or several; false when no call runs. */
+/** Resizes the call's window for one agent or for several. Returns false if there is no call. */
 export function sizeVoiceCallWindow(wide: boolean): boolean {
   const window = voiceCallWindow();
   if (!window) return false;

@@ -1,6 +1,6 @@
 import type { ContextMenuParams } from 'electron';
 
-/** What a right click on text, a field or a link offers. */
+/** An entry in the menu of a right click on text, a field or a link. */
 export type ContextItem =
   | { kind: 'separator' }
   | { kind: 'role'; role: 'cut' | 'copy' | 'paste' | 'selectAll'; enabled: boolean }

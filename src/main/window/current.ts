@@ -3,12 +3,12 @@ import { windowOf } from '../ipc/windows';
 
 let firstLoad: Promise<void> = Promise.resolve();
 
-/** The main window; null when there is none or it has been destroyed. */
+/** Returns the main window, or null. */
 export const getBolmWindow = (): BrowserWindow | null => windowOf('main');
 
 export function awaitFirstLoad(window: BrowserWindow): void {
   firstLoad = new Promise((resolve) => window.webContents.once('did-finish-load', () => resolve()));
 }
 
-/** Settles once the main window's page has finished loading for the first time. */
+/** Resolves once the main window's page has loaded after the window was opened, or after a crash. */
 export const firstPageLoad = (): Promise<void> => firstLoad;

@@ -10,7 +10,7 @@ test.each([
   ['https://a7.preview.zavi-bolm.example/', 0],
   ['https://evil.example/', 1],
   ['file:///etc/passwd', 1],
-])('an embedded view of %s chooses nothing of its own surroundings', (src, refusals) => {
+])('an embedded view of %s can’t choose its own preferences', (src, refusals) => {
   const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1.25 });
   guardWebviews({ webContents } as unknown as BrowserWindow);
   const preferences = {
@@ -34,7 +34,7 @@ test.each([
   });
 });
 
-test('a page that is loaded only for its picture makes no sound, saves nothing and opens nothing', () => {
+test('a preview that is loaded only for its picture plays no sound, and downloads and opens nothing', () => {
   const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
   guardWebviews({ webContents } as unknown as BrowserWindow);
   const session = Object.assign(new EventEmitter(), {
@@ -66,7 +66,7 @@ test('a page that is loaded only for its picture makes no sound, saves nothing a
   expect(session.listenerCount('will-download')).toBe(0);
 });
 
-test('an open preview leads to one page in the browser for each press, and does little else by it', () => {
+test('after each click, a preview may open one page in the browser and use a few permissions', () => {
   const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
   guardWebviews({ webContents } as unknown as BrowserWindow);
   const session = { setPermissionCheckHandler: vi.fn(), setPermissionRequestHandler: vi.fn() };

@@ -6,21 +6,21 @@ import { guardPermissions } from './permissions';
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 const PARTITION = 'persist:previews';
 
-/** A preview's cookie says who may see it, and the cache what was seen. What else its page keeps stays. */
+/** Deletes the previews' sign-in cookies and their cache. Other data that their pages have stored is kept. */
 export function forgetPreviewSignIns(): void {
   const previews = session.fromPartition(PARTITION);
   previews.clearStorageData({ storages: ['cookies'] }).catch(() => {});
   previews.clearCache().catch(() => {});
 }
 
-/** The one place that says what an embedded view may show; its navigations are held to the same rule. */
+/** Decides which addresses embedded views may show, both at first and when they navigate. */
 const mayShow = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
 
-/** The page loads some previews only to take their picture. It says so by the element's own wish for no dialogs. */
+/** Tells whether the page loads a preview only to take its picture. It marks such elements with `disableDialogs`. */
 const isUnseen = (params: Record<string, string>): boolean =>
   /\bdisableDialogs=yes\b/.test(params.webpreferences ?? '');
 
-/** Nobody looks at it: it makes no sound, saves nothing, and nothing that it does opens a browser. */
+/** Prevents a preview that the person doesn't see from playing sound, downloading files and opening the browser. */
 function keepSilent(view: WebContents): void {
   view.setAudioMuted(true);
   keepTo(view, mayShow, () => {});
@@ -33,10 +33,10 @@ function keepSilent(view: WebContents): void {
 }
 
 const PRESSES = new Set(['mouseDown', 'rawKeyDown', 'keyDown', 'gestureTap']);
-/** A page may take a moment to answer. */
+/** A page may react to a click or key press this much later. */
 const PRESS_COUNTS_MS = 5000;
 
-/** The person's last press in each view. */
+/** The person's last click or key press in each view. */
 const presses = new WeakMap<WebContents, { at: number; spent: boolean }>();
 
 function freshPress(view: WebContents) {
@@ -44,7 +44,7 @@ function freshPress(view: WebContents) {
   return press && Date.now() - press.at <= PRESS_COUNTS_MS ? press : undefined;
 }
 
-/** Each press can lead to one page in the browser; by itself the view opens none. */
+/** Lets a view open one page in the browser after each click or key press, but none without. */
 function leaveByPress(view: WebContents): (address: string) => void {
   view.on('input-event', (_event, { type }) => {
     if (PRESSES.has(type)) presses.set(view, { at: Date.now(), spent: false });
@@ -57,20 +57,20 @@ function leaveByPress(view: WebContents): (address: string) => void {
   };
 }
 
-/** Copy buttons, films and games need these. */
+/** Permissions that a view has after a click or key press. Copy buttons, films and games need them. */
 const BY_PRESS = new Set(['clipboard-sanitized-write', 'fullscreen', 'pointerLock']);
 
 const mayByPress = (view: WebContents | null, permission: string): boolean =>
   view !== null && BY_PRESS.has(permission) && freshPress(view) !== undefined;
 
-/** Embedded views show agents' previews only, with nothing of the application's within their reach. */
+/** Restricts embedded views to agents' previews, and keeps these from accessing the application. */
 export function guardWebviews(window: BrowserWindow): void {
   const page = window.webContents;
   let unseen = false;
   page.on('will-attach-webview', (event, preferences, params) => {
     if (!mayShow(params.src ?? '')) event.preventDefault();
     unseen = isUnseen(params);
-    // The element's own attributes may ask for anything here, so nothing of it stays.
+    // The attributes of the element could set any preference, so all of them are removed.
     for (const name of Object.keys(preferences)) delete preferences[name as keyof WebPreferences];
     Object.assign(preferences, {
       nodeIntegration: false,
@@ -84,7 +84,7 @@ export function guardWebviews(window: BrowserWindow): void {
     } satisfies WebPreferences);
     params.partition = PARTITION;
   });
-  // Follows at once, before another view can ask.
+  // This event follows immediately, before another view can be attached.
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
     else keepTo(view, mayShow, leaveByPress(view));

@@ -2,10 +2,10 @@ import { app, type WebContents } from 'electron';
 import { listen } from '../ipc/door';
 import { sendTo } from '../ipc/windows';
 
-/** A line that hangs keeps nobody from quitting. What is left then, the page offers at the next start. */
+/** Longest delay of quitting. Messages that haven't been sent by then are offered again at the next start. */
 const LONGEST_MS = 5000;
 
-/** What the page is just telling the service: messages, the end of a call. */
+/** Whether the page is still sending something to the service, such as messages or the end of a call. */
 let isOpen = false;
 let done = () => {};
 
@@ -16,15 +16,15 @@ function follow(open: boolean): void {
 
 export const followOpenWork = (): void => listen('bolm:open-work', follow);
 
-/** A page that crashed or starts anew has nothing on its way any more. */
+/** Stops waiting for a page that has crashed or reloads, because it no longer sends anything. */
 export function forgetWorkOf(page: WebContents): void {
   page.on('render-process-gone', () => follow(false));
   page.on('did-navigate', () => follow(false));
 }
 
 /**
- * Lets the page send what the person has written, and end their call, before its window goes, and quits then.
- * False when there is nothing to wait for, also for who asks a second time.
+ * Lets the page send the person's messages and end their call before its window closes, then quits. Returns false if
+ * there is nothing to wait for, or if the person quits a second time.
  */
 export function finishAtQuit(): boolean {
   if (!isOpen) return false;

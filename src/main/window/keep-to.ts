@@ -5,7 +5,7 @@ export const openInBrowser = (address: string): void => {
   if (isWebAddress(address)) void shell.openExternal(address).catch(() => {});
 };
 
-/** The page stays where it may be and opens no windows; what it links to on the web opens in the browser. */
+/** Keeps a page on its allowed addresses and from opening windows. Other web addresses open in the browser. */
 export function keepTo(
   page: WebContents,
   allowed: (address: string) => boolean,
@@ -17,7 +17,7 @@ export function keepTo(
     leave(url);
   };
   page.on('will-navigate', (event) => stop(event, event.url));
-  // A permitted address must not lead elsewhere by way of a redirect.
+  // An allowed address must not redirect to another one.
   page.on('will-redirect', (event) => {
     if (event.isMainFrame) stop(event, event.url);
   });

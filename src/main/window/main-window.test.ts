@@ -5,7 +5,7 @@ import { revealBolmWindow } from './main-window';
 const current = vi.hoisted(() => ({ window: null as object | null }));
 vi.mock('./current', () => ({ getBolmWindow: () => current.window }));
 
-test('a small window that opens while the application quits does not keep it', async () => {
+test('a window that opens while the application quits is closed, so that it doesn’t keep it running', async () => {
   const window = { destroy: vi.fn() };
   const open = () => app.emit('browser-window-created', {} as never, window as never);
   open();
@@ -16,7 +16,7 @@ test('a small window that opens while the application quits does not keep it', a
   await vi.waitFor(() => expect(window.destroy).toHaveBeenCalledOnce());
 });
 
-test('wanted again while its page still sends something, the application comes back once it has ended', () => {
+test('the application starts again if the person opens it while it is still quitting', () => {
   const relaunch = vi.spyOn(app, 'relaunch').mockReturnValue();
   const webContents = { isLoading: () => true };
   current.window = { isMinimized: () => false, once: () => {}, webContents };

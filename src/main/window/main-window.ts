@@ -29,32 +29,32 @@ const buttons = process.platform === 'darwin' ? macButtons(process.getSystemVers
 export const MAC_RAIL_WIDTH = buttons?.railWidth;
 
 let quitting = false;
-/** An update would be called off by a window that stays for a moment. */
+/** Whether the application quits for an update. A window that delays its closing would cancel the update. */
 let isForUpdate = false;
-/** From now on a closed window is really gone. */
+/** Makes closing the window really close it from now on, instead of hiding it. */
 function letWindowGo(): void {
   quitting = true;
 }
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) letWindowGo();
 });
-// On macOS an update closes the windows before it quits. One that can't be installed never says so.
+// On macOS, an update closes the windows before `before-quit`. If it can't be installed, this event is never emitted.
 autoUpdater.on('before-quit-for-update', () => {
   isForUpdate = true;
   letWindowGo();
 });
-// The host ends once no window is left, and closes only those that were there: one more would keep it for good.
+// When quitting, Electron closes only the windows that exist by then. A new one would keep the application running.
 app.on('browser-window-created', (_event, window) => {
   if (quitting) setImmediate(() => window.destroy());
 });
 
 let onHidden = () => {};
-/** Windows only: told once, when the window is hidden for the first time instead of closed. */
+/** Windows only: calls the listener when the window is hidden instead of closed for the first time. */
 export function onFirstHidden(listener: () => void): void {
   onHidden = listener;
 }
 
-// Only embedded views carry a preview's sign-in cookie; a frame inside another site's page doesn't.
+// Previews are shown in `<webview>` elements, because a frame inside the page wouldn't send their sign-in cookie.
 const PREFERENCES = { webviewTag: true };
 
 const painted = new WeakSet<BrowserWindow>();
@@ -63,7 +63,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   const existing = getBolmWindow();
   if (existing) return existing;
 
-  // The quit that closed the last window hasn't ended the application.
+  // If the application still runs after its last window was closed, the quit was cancelled.
   if (!isLeaving()) quitting = isForUpdate = false;
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
@@ -76,7 +76,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
         }),
     title: APP_DISPLAY_NAME,
     show: false,
-    // The colour of the rail, so nothing flashes before the page paints.
+    // The colour of the rail, so that nothing flashes before the page is rendered.
     backgroundColor: nativeTheme.shouldUseDarkColors ? '#24262b' : '#e3e6ec',
     icon: appIcon(),
     webPreferences: PREFERENCES,
@@ -105,7 +105,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
 /** Brings the main window to the front, creating it when there is none. */
 export function revealBolmWindow(): BrowserWindow {
   const existing = getBolmWindow();
-  // A quitting application closes every window, so it has to start again. After an update it does so by itself.
+  // A quitting application closes all windows, so it has to start again. After an update, it does so by itself.
   if (quitting && !isForUpdate && (existing || isLeaving())) startAgain(null);
   const window = existing ?? createBolmWindow();
   if (window.isMinimized()) window.restore();
@@ -140,7 +140,7 @@ function sendBackAndForward(window: BrowserWindow): void {
   });
 }
 
-/** Hidden in full screen, a window leaves its black space behind on macOS. */
+/** Hides a window. On macOS, hiding a full-screen window directly would leave an empty black space behind. */
 function hide(window: BrowserWindow): void {
   if (process.platform === 'darwin' && window.isFullScreen()) {
     window.once('leave-full-screen', () => window.hide());
@@ -157,11 +157,11 @@ function handleClosing(window: BrowserWindow): void {
     }
     if (process.platform === 'linux') {
       event.preventDefault();
-      // Prevented from within, the quitting would be called off.
+      // Not synchronously: the prevented close event would cancel the quit.
       setImmediate(() => app.quit());
       return;
     }
-    // The application lives on in the Dock or the notification area, and its page with it: it tells what is new.
+    // The application stays in the Dock or the notification area. Its page keeps running to show notifications.
     event.preventDefault();
     hide(window);
     if (process.platform !== 'win32') return;
@@ -171,6 +171,6 @@ function handleClosing(window: BrowserWindow): void {
   });
   if (process.platform !== 'win32') return;
   window.on('focus', () => window.flashFrame(false));
-  // Not when the system only asks: the person may still stay.
+  // Not already on `query-session-end`, because the shutdown may still be cancelled.
   window.on('session-end', letWindowGo);
 }

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron';
 
-/** Maximising a hidden window would show it, so it waits until the person brings the window up. */
+/** Hidden windows that are maximised once they are shown. Maximising them earlier would show them. */
 const waiting = new WeakSet<BrowserWindow>();
 
 export const isMaximized = (window: BrowserWindow): boolean => window.isMaximized() || waiting.has(window);

@@ -3,8 +3,8 @@ import { firstPageLoad } from './current';
 import { revealBolmWindow } from './main-window';
 
 /**
- * Brings the main window to the front, creating it when needed, and tells its page. A click must not be lost
- * because the page is still loading, so the message waits for the first finished load.
+ * Brings the main window to the front, or opens it, and sends a message to its page. The message waits until the page
+ * has loaded, so that it isn't lost.
  */
 export async function openInMain<C extends keyof Events>(channel: C, ...args: Events[C]): Promise<void> {
   const window = revealBolmWindow();

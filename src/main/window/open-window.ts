@@ -8,7 +8,7 @@ import { guardPermissions } from './permissions';
 const MISSING_FILE = -6;
 const LOAD_AGAIN_MS = 500;
 
-/** What every page with a bridge runs under, whatever else its window asks for. */
+/** Returns the preferences for a page with a bridge. `others` can't override those that are required. */
 export const pagePreferences = (kind: WindowKind, others: WebPreferences = {}): WebPreferences => ({
   ...others,
   preload: bridgePath(kind),
@@ -18,7 +18,7 @@ export const pagePreferences = (kind: WindowKind, others: WebPreferences = {}): 
   devTools: !app.isPackaged,
 });
 
-/** Opens a window of that kind: its page has its own bridge script and can't leave itself or open others. */
+/** Opens a window of that kind. Its page has its own bridge script, and can't navigate away or open other windows. */
 export function openWindow(kind: WindowKind, options: BrowserWindowConstructorOptions): BrowserWindow {
   const window = new BrowserWindow({
     ...options,
@@ -32,10 +32,10 @@ export function openWindow(kind: WindowKind, options: BrowserWindowConstructorOp
 }
 
 function load(window: BrowserWindow, address: string): void {
-  // Failures are told by the event below.
+  // The event below handles failures.
   const open = () => void window.loadURL(address).catch(() => {});
   window.webContents.on('did-fail-load', (_event, code, _description, _url, isMainFrame) => {
-    // From the sources the page may still be being built.
+    // In a run from the sources, the page may not have been built yet.
     if (app.isPackaged || code !== MISSING_FILE || !isMainFrame) return;
     setTimeout(() => {
       if (!window.isDestroyed()) open();

@@ -7,7 +7,7 @@ interface Details {
   mediaTypes?: readonly string[];
 }
 
-/** What the host calls "media" is camera and microphone alike; a second question may come without its details. */
+/** Returns the requested permission, or null for the camera. Electron calls both camera and microphone "media". */
 function wanted(permission: string, { mediaType, mediaTypes = [] }: Details): string | null {
   if (permission !== 'media') return permission;
   return mediaType === 'video' || mediaTypes.includes('video') ? null : 'microphone';
@@ -20,9 +20,9 @@ const grants = (page: WebContents | null, permission: string, details: Details):
 };
 
 /**
- * Pages get what their kind of window names, all others nothing. Without these handlers the host grants every page
- * camera, location and whatever else it asks for. A session has one of each: they are set here and nowhere else.
- * `also` says what else a session's pages may do.
+ * Grants pages only the permissions of their kind of window, plus those that `also` allows. Without these handlers,
+ * Electron would grant every page everything, such as camera and location. Don't set them elsewhere: a session has only
+ * one of each.
  */
 export function guardPermissions(
   session: Session,

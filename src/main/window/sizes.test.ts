@@ -18,7 +18,7 @@ test('the sign-in size is centred on the window and stays on its display', () =>
   expect(authBounds(small, small)).toEqual(small);
 });
 
-test('larger window buttons need a wider rail', () => {
+test('the larger window buttons of macOS 26 need a wider rail', () => {
   expect(macButtons('15.4')).toEqual({ position: { x: 16, y: 24 }, railWidth: 84, inCall: { x: 14, y: 16 } });
   expect(macButtons('26.0.1')).toEqual({
     position: { x: 16, y: 22 },

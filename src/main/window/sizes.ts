@@ -8,7 +8,7 @@ const within = (value: number, low: number, high: number) => Math.max(low, Math.
 export const overlaps = (a: Rectangle, b: Rectangle): boolean =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 
-/** The sign-in size, or another one, centred on the given bounds and held inside the work area. */
+/** Returns bounds of the sign-in size, or another one, centred on the given bounds but inside the work area. */
 export function authBounds(around: Rectangle, workArea: Rectangle, size: Size = AUTH_SIZE): Rectangle {
   const width = Math.min(size.width, workArea.width);
   const height = Math.min(size.height, workArea.height);
@@ -22,14 +22,14 @@ export function authBounds(around: Rectangle, workArea: Rectangle, size: Size = 
   };
 }
 
-/** From macOS 26 on the window buttons are larger. */
+/** Returns positions for the window buttons of macOS, which are larger from version 26 on. */
 export function macButtons(systemVersion: string) {
   const [size, span] = Number.parseInt(systemVersion, 10) >= 26 ? [16, 62] : [12, 52];
   return {
     // Centred on a header row of 44 pixels below a margin of 8.
     position: { x: 16, y: 30 - size / 2 },
     railWidth: Math.max(72, 2 * 16 + span),
-    /** The call window has the same row at its very top. */
+    /** Position in the call's window, which has the same header row without the margin. */
     inCall: { x: 14, y: 22 - size / 2 },
   };
 }

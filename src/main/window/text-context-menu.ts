@@ -2,7 +2,7 @@ import { type BrowserWindow, clipboard, Menu, type MenuItemConstructorOptions } 
 import { t } from '../texts/t';
 import { type ContextItem, contextMenuModel } from './context-menu-model';
 
-/** Where the page has a menu of its own it cancels the request, and this one stays away. */
+/** Shows a menu on right click, except where the page has its own menu and prevents the event. */
 export function attachTextContextMenu(window: BrowserWindow, platform: string = process.platform): void {
   const page = window.webContents;
   const template = (item: ContextItem): MenuItemConstructorOptions => {

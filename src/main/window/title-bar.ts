@@ -10,7 +10,7 @@ const LIGHT: Colors = { color: '#f1f2f5', symbolColor: '#1c1f26' };
 const DARK: Colors = { color: '#0b0c0f', symbolColor: '#e6e8ec' };
 const isColor = (value: string) => /^#[0-9a-f]{6}$/i.test(value);
 
-// From the first report on, the page follows its own theme and the system's no longer counts.
+// Colours from the page. Once there are any, the theme of the system no longer counts.
 let reported: Colors | undefined;
 
 export function titleBarOverlay(): Colors & { height: number } {
@@ -35,6 +35,6 @@ function paint(window: BrowserWindow): void {
   try {
     window.setTitleBarOverlay(titleBarOverlay());
   } catch {
-    // The voice-call window has no overlay to paint.
+    // The window of a call has no such overlay.
   }
 }
