@@ -6,7 +6,7 @@ import { voiceLog } from './voice-log';
 
 const STOP: VoiceEvent = { type: 'interrupt', reason: 'background' };
 
-/** Nobody is recorded unnoticed: pages stop listening when their window goes out of sight or the person leaves. */
+/** Makes pages stop recording when their window is hidden or the screen is locked, so that nobody records unnoticed. */
 export function watchInterruptions(): void {
   app.on('browser-window-created', (_event, window) => {
     window.on('minimize', () => outOfSight(window, 'minimize'));
@@ -17,7 +17,7 @@ export function watchInterruptions(): void {
 }
 
 function outOfSight(window: BrowserWindow, event: 'minimize' | 'hide'): void {
-  // The small windows record for push-to-talk, which sees to itself.
+  // The small windows record only for push-to-talk, which handles this itself.
   const kind = kindOf(window.webContents);
   if (kind !== 'main' && kind !== 'call') return;
   if (window === voiceCallWindow() || window === voiceCallOpener()) {

@@ -3,7 +3,7 @@ import { shell, systemPreferences } from 'electron';
 
 type Permission = MicrophoneStatus['microphone'];
 
-/** Other systems ask nobody: there the page meets a refusal when it records. */
+/** The system's settings page for the microphone. On other systems, a refusal shows only when the page records. */
 const SETTINGS: Partial<Record<string, string>> = {
   darwin: 'x-apple.systempreferences:com.apple.preference.security?Privacy_Microphone',
   win32: 'ms-settings:privacy-microphone',
@@ -20,7 +20,7 @@ export function micPermission(): Permission {
   }
 }
 
-/** Only macOS has a question of its own, and asks it once. */
+/** Requests permission to use the microphone. Only macOS asks the person itself, and only once. */
 export async function requestMic(): Promise<Permission> {
   const permission = micPermission();
   if (permission !== 'undetermined' || process.platform !== 'darwin') return permission;

@@ -30,10 +30,10 @@ import { endWatcher, grantKeys, modeKnown, startWatcher } from './talk/watcher';
 
 export { catDodge } from './talk/cat/window';
 
-/** Who quits has still said what is on its way, also when the service takes its time to choose the agent. */
+/** Quitting waits this long for spoken messages, because the service may take its time to choose the agent. */
 const SENDING_MS = 15_000;
 
-/** Push-to-talk: the person holds a key anywhere on the computer, speaks to an agent, and hears its answer. */
+/** Starts push-to-talk: the person holds a key in any application, speaks to an agent, and hears its answer. */
 export function initTalk(): void {
   centreOnce();
   listenToCatAndIsland();
@@ -61,7 +61,7 @@ export function initTalk(): void {
   startWatcher();
 }
 
-/** The next person is nobody whom the agents knew. */
+/** Ends push-to-talk after a sign-out, and removes everything that it knows about the person. */
 export function clearTalk(): void {
   cancelPress();
   stopAnswer();
@@ -79,7 +79,7 @@ async function setSettings(sent: unknown) {
   if (patch.place === 'off') hideCat();
   else if (patch.place) talk.errorsMuted = false;
   saveSettings(patch);
-  // Another key starts its program anew: a page would take that for a missing permission.
+  // After a change of the key, its watcher restarts. Until it runs, the page would report a missing permission.
   await modeKnown;
   return getTalkSettings();
 }

@@ -1,4 +1,4 @@
 import { logFile } from '../log/log-file';
 
-/** Fixed words, durations and error codes: never what somebody said, and no token. */
+/** Writes to the voice log. Log only fixed words, durations and error codes, never spoken words or tokens. */
 export const voiceLog = logFile('voice.log', 256_000);

@@ -55,8 +55,8 @@ export function askAtQuit(): void {
     event.preventDefault();
     askPage(() => {
       letGo();
-      // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only the
-      // window would close.
+      // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only
+      // the window would close.
       setImmediate(() => app.quit());
     });
   });

@@ -17,7 +17,7 @@ import { grantKeys, startWatcher } from './watcher';
 
 const listeners = new Set<(settings: TalkSettings) => void>();
 
-/** Calls back after every saved change; gives what ends it. */
+/** Calls `callback` after every saved change. Returns the unsubscribe function. */
 export function onTalkSettings(callback: (settings: TalkSettings) => void): () => void {
   listeners.add(callback);
   return () => void listeners.delete(callback);
@@ -33,7 +33,7 @@ export function saveSettings(patch: Partial<TalkSettings>): void {
   draw();
 }
 
-/** The person wants to see nothing of it until they speak again. */
+/** Hides push-to-talk until the person speaks again. */
 export function hideCat(): void {
   talk.errorsMuted = true;
   cancelPress();
@@ -49,7 +49,7 @@ export function setCatVisible(on: boolean): void {
   } else hideCat();
 }
 
-/** The button of an error, at the cat or the island. */
+/** Runs the action of a button that the cat or the island shows with an error. */
 export function runAction(id: string): void {
   const unsent = seenUnsent();
   if (unsent) {
@@ -67,7 +67,7 @@ export function runAction(id: string): void {
 
 const conversationPartner = () => fixedTarget(talk.settings.target, talk.agents) ?? talk.lastTarget;
 
-/** Where the person and the agent write to each other. */
+/** Opens the conversation with the chosen agent, or else with the last one that the person spoke to. */
 export function openConversation(): void {
   if (picker.close()) return;
   const agent = conversationPartner();
@@ -109,7 +109,7 @@ export function showCatMenu(): void {
       label: t('cat.menu.pick'),
       enabled: !isBusy(),
       click: () => {
-        // A press may have begun while the menu was open.
+        // The person may have pressed the talk key while the menu was open.
         if (!isBusy()) picker.open();
       },
     },

@@ -16,10 +16,10 @@ const POLL_MS = 1500;
 const NOTICE_MS = 8000;
 const AFTER_SOUND_MS = 2500;
 const LONGEST_SOUND_MS = 30_000;
-/** Nobody says a letter faster. */
+/** Reading aloud takes at least this time per letter. If it took less, the person hasn't heard the text. */
 const LETTER_MS = 20;
 
-/** Counts what the person starts and stops. Work that finds another number after a wait shows nothing any more. */
+/** Increases whenever the person starts or stops something. Work from an earlier turn no longer shows anything. */
 let turn = 0;
 let clearing: NodeJS.Timeout | undefined;
 let playedSince = 0;
@@ -36,8 +36,8 @@ export function newTurn(): () => boolean {
 }
 
 /**
- * Takes the words to an agent, whatever the person does meanwhile, and brings its answer back if they still wait for
- * it. `lost` is an earlier try that may have arrived.
+ * Sends the words to an agent, and shows its answer unless the person has started something else by then. `lost` is an
+ * earlier attempt that may have arrived.
  */
 export async function sendVoice(
   text: string,
@@ -78,17 +78,17 @@ export async function sendVoice(
   }
 }
 
-/** Where the main page has last seen an agent write. */
+/** Id of the conversation in which the main page last saw a message from an agent. */
 let news: string | null = null;
 let hearNews = () => {};
 
-/** The main page's live line knows of an answer first. */
+/** Called by the main page, whose live socket is the first to receive an agent's answer. */
 export function agentWrote(channelId: string): void {
   news = channelId;
   hearNews();
 }
 
-/** Without the main page it is worth asking every now and then. */
+/** Waits for a new message in a conversation, but only for a short time, because the main page may not report it. */
 async function newsFrom(channelId: string): Promise<void> {
   await new Promise<void>((over) => {
     setTimeout(over, POLL_MS);
@@ -140,7 +140,7 @@ async function showAnswer(
 ): Promise<void> {
   setAnswer({ phase: 'answer', text, agentId: to.id, name: to.name || null });
   let spoken: SpokenSound | null = null;
-  // A call would hear it as the person's own words.
+  // During a call, the microphone would record the voice as the person's own words.
   if (text && talk.settings.answer === 'speak' && !voiceCallWindow()) {
     const voice = service.agents.find(({ id }) => id === to.id)?.voice ?? null;
     spoken = await service.speak(text, voice, emotion).catch(() => null);
@@ -156,7 +156,7 @@ async function showAnswer(
   }
 }
 
-/** The sound has ended, or can't be played. One that was stopped meanwhile may still say so. */
+/** Called when the sound has ended or can't be played. A sound that was stopped may report that too late. */
 export function played(): void {
   if (talk.view.state !== 'talking') return;
   idle();
@@ -170,7 +170,7 @@ function clearIn(ms: number): void {
   clearing = setTimeout(stopAnswer, ms);
 }
 
-/** Ends reading, showing and waiting. */
+/** Stops waiting for an answer, showing it and reading it aloud. */
 export function stopAnswer(): void {
   newTurn();
   stopPlaying();

@@ -1,7 +1,7 @@
 import type { TalkPlace, TalkSettings } from '@shared/bolm-bridge';
 import { stopKey, type TalkPlatform, talkKey } from './keys';
 
-/** The recipient is chosen by what is said. */
+/** The service chooses the recipient by the spoken words. */
 export const TALK_AUTO = 'auto';
 
 const PLACES: readonly TalkPlace[] = ['notch', 'top', 'corner', 'edge', 'off'];
@@ -12,7 +12,7 @@ export const defaultPlace = (platform: TalkPlatform): TalkPlace =>
 const recordOf = (value: unknown): Record<string, unknown> =>
   value !== null && typeof value === 'object' ? (value as Record<string, unknown>) : {};
 
-/** Complete and valid settings from anything. */
+/** Returns complete and valid settings. Replaces missing and invalid values by defaults. */
 export function cleanTalkSettings(stored: unknown, platform: TalkPlatform): TalkSettings {
   const raw = recordOf(stored);
   const notes = recordOf(raw.notes);
@@ -32,7 +32,7 @@ export function cleanTalkSettings(stored: unknown, platform: TalkPlatform): Talk
 
 function placeFrom({ place, catVisible }: Record<string, unknown>, platform: TalkPlatform): TalkPlace {
   const known = PLACES.find((each) => each === place);
-  // Older settings only said whether the cat is shown.
+  // Older versions stored only whether the cat is shown.
   if (!known) return catVisible === false ? 'off' : defaultPlace(platform);
   return known === 'notch' && platform === 'win32' ? 'top' : known;
 }

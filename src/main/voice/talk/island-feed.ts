@@ -8,12 +8,12 @@ import { keyLabel, keyShort, toggleLabel } from './labels';
 import { fixedTarget } from './recipients';
 import { PLATFORM_KEYS, shownView, talk } from './state';
 
-/** Words that say something: an ellipsis stands for none. */
+/** Returns null for an ellipsis, which stands for no words yet. */
 const wordsOf = (text: string | undefined): string | null => (text?.trim() && text !== '…' ? text : null);
 
 export const pushIsland = (): void => islandTalk(talkAtIsland());
 
-/** At the edge the cat shows that somebody listens and what went wrong; an answer is always the island's. */
+/** Returns what the island shows: always the answer, but listening and errors only if the cat doesn't show them. */
 function talkAtIsland(): IslandTalk | null {
   const { answer, settings } = talk;
   const view = shownView();

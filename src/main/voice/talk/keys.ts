@@ -4,12 +4,12 @@ export type TalkPlatform = 'darwin' | 'win32';
 
 interface TalkKey {
   id: string;
-  /** The system's own number for it. */
+  /** The system's code of the key. */
   code: number;
-  /** What the key watcher of macOS listens for. */
+  /** The kind of key, as the key watcher of macOS distinguishes them. */
   kind: 'option' | 'command' | 'fn' | 'key';
   label: Text;
-  /** As it stands within a sentence. */
+  /** The name of the key within a sentence. */
   short: Text;
   note?: Text;
 }
@@ -17,7 +17,7 @@ interface TalkKey {
 interface StopKey {
   id: string;
   code: number;
-  /** As the key watcher of macOS takes them. */
+  /** The modifiers in the format of the key watcher of macOS. */
   mods: string;
   accelerator: string;
   label: Text;
@@ -25,7 +25,7 @@ interface StopKey {
 
 const both = (text: string): Text => [text, text];
 
-/** The first of each list is what people have until they choose. */
+/** The keys that the person can choose from. The first of each list is the default. */
 export const TALK_KEYS: Record<TalkPlatform, readonly [TalkKey, ...TalkKey[]]> = {
   darwin: [
     {
@@ -78,7 +78,7 @@ export const TALK_KEYS: Record<TalkPlatform, readonly [TalkKey, ...TalkKey[]]> =
   ],
 };
 
-/** Stop every agent while one operates the computer. */
+/** Shortcuts that stop all agents while one operates the computer. The first of each list is the default. */
 export const STOP_KEYS: Record<TalkPlatform, readonly [StopKey, ...StopKey[]]> = {
   darwin: [
     {
@@ -121,7 +121,7 @@ export function talkKey(id: unknown, platform: TalkPlatform): TalkKey {
   return keys.find((key) => key.id === id) ?? keys[0];
 }
 
-/** Null when the person wants none. */
+/** Returns null if the person has switched off the shortcut. */
 export function stopKey(id: unknown, platform: TalkPlatform): StopKey | null {
   if (id === 'off') return null;
   const keys = STOP_KEYS[platform];

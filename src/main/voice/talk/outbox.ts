@@ -1,7 +1,7 @@
 let last: Promise<unknown> = Promise.resolve();
 let waiting = 0;
 
-/** Messages leave in the order in which they were said: `send` gets the one before it, to wait for. */
+/** Keeps messages in the order in which they were spoken. `send` has to wait for the previous one, which it gets. */
 export async function sendInOrder(send: (before: Promise<unknown>) => Promise<void>): Promise<void> {
   const sending = send(last);
   last = sending.catch(() => {});
@@ -13,5 +13,5 @@ export async function sendInOrder(send: (before: Promise<unknown>) => Promise<vo
   }
 }
 
-/** Undefined when nothing is on its way. */
+/** Resolves once all messages have been sent. Returns undefined if there are none. */
 export const allSent = (): Promise<unknown> | undefined => (waiting > 0 ? last : undefined);

@@ -3,10 +3,10 @@ import { z } from 'zod';
 import { NetworkError, type TalkService } from './service';
 import type { Recipient } from './state';
 
-/** The service may have noted the message a little earlier than the request left here. */
+/** By the service's clock, a message may have arrived slightly before its request was sent. */
 const BEFORE_MS = 2000;
 
-/** Something between here and the service answered in its place. */
+/** The error for an invalid response, which must come from something between this computer and the service. */
 const ODD = 'odd answer';
 
 const message = z.object({
@@ -18,7 +18,7 @@ const message = z.object({
 });
 type ChatMessage = z.output<typeof message>;
 
-/** One try to post. */
+/** One attempt to post a message. */
 export interface Post {
   service: TalkService;
   to: Recipient;
@@ -47,7 +47,7 @@ export async function messagesAfter(
   return (Array.isArray(list) ? list : []).flatMap((entry) => message.safeParse(entry).data ?? []);
 }
 
-/** A message whose answer got lost may have arrived all the same. */
+/** Looks for a message whose response got lost, because it may have arrived all the same. */
 export async function findSent(post: Post, text: string): Promise<SentMessage | null> {
   const list = await messagesAfter(post, post.since, 'askAgain');
   const found = list.find(({ author, content }) => author.type === 'user' && content.trim() === text.trim());

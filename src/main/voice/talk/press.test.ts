@@ -22,7 +22,7 @@ vi.mock('./recorder', () => ({
   stopPlaying() {},
 }));
 
-/** No live recognition: everything goes the other way. */
+/** Makes live recognition fail, so that all recordings are uploaded. */
 class NoSocket {
   constructor() {
     throw new Error('none');
@@ -60,7 +60,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('whoever lets go, locks or cancels while the system asks about the microphone is not recorded', async () => {
+test('nothing is recorded if the press ends while the system asks about the microphone', async () => {
   for (const end of [() => pressUp(), cancelPress]) {
     askAboutMicAgain();
     let allow = (_answer: 'granted') => {};
@@ -75,7 +75,7 @@ test('whoever lets go, locks or cancels while the system asks about the micropho
   expect(tellToRecord).not.toHaveBeenCalled();
 });
 
-/** Speaks for so long; the page answers the end of the recording at once. */
+/** Simulates speaking for `ms`. The page responds immediately to the end of the recording. */
 async function speak(ms: number): Promise<void> {
   vi.mocked(tellToRecord).mockImplementation((_page, on) => {
     if (!on) queueMicrotask(() => hearEnd('island', { data: new Uint8Array(), type: 'audio/pcm' }));
@@ -87,7 +87,7 @@ async function speak(ms: number): Promise<void> {
   await pressUp();
 }
 
-test('what was said can be sent to recognition again, and the key is free meanwhile', async () => {
+test('a recording that couldn’t be recognised can be retried, and doesn’t block the key', async () => {
   const uploads: number[] = [];
   let works = false;
   const asked = service((path) => {
@@ -106,7 +106,7 @@ test('what was said can be sent to recognition again, and the key is free meanwh
   expect(talk.view.state).toBe('error');
 });
 
-test('a post whose answer got lost is not repeated, neither at once nor by Retry', async () => {
+test('a message whose response got lost is not sent twice, not even by Retry', async () => {
   talk.agents = [];
   let lookUp: Answer = new TypeError('offline');
   const asked = service((path) => {
@@ -127,7 +127,7 @@ test('a post whose answer got lost is not repeated, neither at once nor by Retry
   ]);
 });
 
-test('words stay in the organisation where they were said, wherever the person goes meanwhile', async () => {
+test('a message stays in the organisation where it was spoken, even if the person opens another one', async () => {
   talk.orgId = 'here';
   talk.agents = readAgents([{ id: 'ada', name: 'Ada' }]);
   storeSettings({ target: 'ada' });
@@ -169,7 +169,7 @@ test('the late failure of an earlier message never disturbs the next press', asy
   expect(isBusy()).toBe(false);
 });
 
-test('words that were not sent stay until the person speaks anew or has them on the clipboard', async () => {
+test('an unsent message stays until the person speaks again or copies it', async () => {
   const texts = ['One', ' ', 'Two'];
   service((path) =>
     path === '/bolm/transcribe'
@@ -181,7 +181,7 @@ test('words that were not sent stay until the person speaks anew or has them on 
   await speak(500);
   await settle();
   expect(seen()).toBe('“One”');
-  // Neither an accident nor silence takes their place.
+  // Neither an accidental press nor silence replaces the unsent message.
   await speak(100);
   await speak(500);
   expect(seen()).toBe('Didn’t catch that');
@@ -210,7 +210,7 @@ test('an answer is fetched as soon as the main page has seen it', async () => {
   expect(talk.answer?.text).toBe('Gern.');
 });
 
-test('an answer is not read aloud into a call, which would take it for what the person says', async () => {
+test('an answer is not read aloud during a call, which would record it as the person’s words', async () => {
   storeSettings({ answer: 'speak' });
   const asked = service((path) => {
     if (path === '/bolm/voice/target') return Response.json({ agent_id: 'a', name: 'Ada' });
@@ -227,7 +227,7 @@ test('an answer is not read aloud into a call, which would take it for what the 
   }
 });
 
-test('the display comes back to its usual place, and whoever wants to know hears of it', () => {
+test('push-to-talk returns to its default place when it is shown again, and listeners are notified', () => {
   const heard: string[] = [];
   const end = onTalkSettings(({ place }) => heard.push(place));
   setCatVisible(false);

@@ -20,33 +20,33 @@ const LONGEST_MS = PLATFORM_KEYS === 'win32' ? 55_000 : 120_000;
 const CANCEL = 'Escape';
 const AGENT_KEYS_MS = 1000;
 
-/** One press of the talk key, from its first moment on: while the system asks about the microphone, nothing records. */
+/** One press of the talk key. `recording` is null while the system asks for permission to use the microphone. */
 interface Press {
   startedAt: number;
   recording: Recording | null;
   longest?: NodeJS.Timeout;
-  /** Speaking anew takes the place of what couldn't be sent. */
+  /** An earlier message that couldn't be sent. The new one replaces it. */
   unsent: Unsent | undefined;
 }
 
 let press: Press | null = null;
-/** Its last sound is still on its way from the page. */
+/** The recording that has just ended, while the page still sends its last sound. */
 let ending: { recording: Recording; over: Promise<boolean> } | null = null;
 let mayRecord = false;
 
-/** An agent that presses a shortcut is not the person who speaks. */
+/** Tells whether a shortcut was probably pressed by an agent instead of the person. */
 export const pressedByAgent = (): boolean => agentInputRecent(AGENT_KEYS_MS);
 
 export const isPressed = (): boolean => press !== null;
-/** The list of agents would change whom the words go to. */
+/** Tells whether the person speaks or a message is being sent. Its recipient must not be changed then. */
 export const isBusy = (): boolean => press !== null || allSent() !== undefined;
 
-/** The person may have changed the microphone's permission. */
+/** Makes the next press check the microphone's permission again, because the person may have changed it. */
 export const askAboutMicAgain = (): void => {
   mayRecord = false;
 };
 
-/** `pressedOnce`: the key isn't held, and pressed again to send; however quickly, that is no accident. */
+/** Starts listening. With `pressedOnce`, a second press sends the words, so even a short time is no accident. */
 export async function pressDown(pressedOnce = false): Promise<void> {
   if (press || isScreenLocked()) return;
   const mine: Press = { startedAt: 0, recording: null, unsent: seenUnsent() };
@@ -56,9 +56,9 @@ export async function pressDown(pressedOnce = false): Promise<void> {
   stopAnswer();
   if (getAuthToken() && !mayRecord) mayRecord = (await requestMic()) !== 'denied';
   await ending?.over;
-  // Let go, locked or cancelled meanwhile.
+  // In the meantime, the key was released, the screen locked or the press cancelled.
   if (press !== mine) return;
-  // After the question: the person may have signed out during it.
+  // Read only now, because the person may have signed out while the system asked about the microphone.
   const token = getAuthToken();
   if (!token || !mayRecord) {
     press = null;
@@ -68,7 +68,7 @@ export async function pressDown(pressedOnce = false): Promise<void> {
   }
   mine.startedAt = pressedOnce ? Number.NEGATIVE_INFINITY : Date.now();
   mine.longest = setTimeout(() => void pressUp(), LONGEST_MS);
-  // Nobody watches the keys then. All other applications have it back as soon as the recording is over.
+  // The key watcher doesn't run in this case. Other applications can't use Escape until the recording is over.
   if (pressedOnce) globalShortcut.register(CANCEL, () => pressedByAgent() || cancelPress());
   setView({ state: 'listening', text: '…' });
   mine.recording = new Recording(token, (text) => {
@@ -87,10 +87,10 @@ export async function pressUp(cancelled = false): Promise<void> {
   await send(wordsOf(mine, mine.recording, cancelled, isCurrent), mine.recording.service, isCurrent);
 }
 
-/** Nothing of it is sent. */
+/** Ends the press without sending anything. */
 export const cancelPress = (): void => void pressUp(true);
 
-/** Settles once it is known what was said. From then on it is on its way, whatever the person does. */
+/** Sends the words after all earlier ones, whatever the person does next. Resolves as soon as they are recognised. */
 async function send(
   words: Promise<string | null>,
   service: TalkService,
@@ -104,7 +104,7 @@ async function send(
   await words;
 }
 
-/** Null when there is nothing to send. */
+/** Ends the recording and returns its words, or null if there is nothing to send. */
 async function wordsOf(
   { startedAt, unsent }: Press,
   recording: Recording,
@@ -132,7 +132,7 @@ async function wordsOf(
   return null;
 }
 
-/** Null when it failed: the sound is kept then. */
+/** Returns the text of a recording. After a failure, returns null and keeps the recording for a retry. */
 async function recognise(recording: Recording, isCurrent: () => boolean): Promise<string | null> {
   try {
     return await recording.recognise();
@@ -162,7 +162,7 @@ function listening(change: { text: string } | { level: number }): void {
   draw();
 }
 
-/** From the recording page. What another one still says is of no interest. */
+/** Returns the current recording if this page makes it. Late messages from the other page are ignored. */
 const heardBy = (recorder: Recorder | null): Recording | null => {
   const recording = press?.recording ?? ending?.recording;
   return recorder !== null && recording?.recorder === recorder ? recording : null;

@@ -14,7 +14,7 @@ const listed = z.object({
   setup_done: z.boolean().nullish().catch(null),
 });
 
-/** Whom the person means: their own choice, else whom the service finds for these words. */
+/** Returns the agent that the person has chosen, or else the one that the service finds for these words. */
 export async function chooseRecipient(service: TalkService, text: string): Promise<Recipient> {
   const found =
     fixedTarget(talk.settings.target, service.agents) ??
@@ -44,7 +44,7 @@ async function askWhoFits(service: TalkService, text: string): Promise<Recipient
   }
 }
 
-/** The main page may not have told its agents yet. */
+/** Requests the agents from the service, because the main page may not have sent them yet. */
 async function onlyOne(service: TalkService): Promise<Recipient | null> {
   const answer = await service.askAgain('GET', '/bolm/agents');
   const agents = (Array.isArray(answer) ? answer : []).flatMap((entry) => listed.safeParse(entry).data ?? []);

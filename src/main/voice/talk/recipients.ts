@@ -26,22 +26,22 @@ const agent: z.ZodType<TalkAgent> = z.object({
   voice: most(120).transform((voice) => voice || null),
 });
 
-/** The main page's list as push-to-talk keeps it. */
+/** Reads the list of agents that the main page sends, and drops invalid ones. */
 export const readAgents = (list: readonly unknown[]): TalkAgent[] =>
   list.slice(0, 500).flatMap((entry) => agent.safeParse(entry).data ?? []);
 
-/** Who can be spoken to: the setup agent first while its setup is open, and not at all afterwards. */
+/** Returns the agents that can be spoken to. The setup agent comes first, but only until the setup is done. */
 export function talkAgents(list: readonly TalkAgent[]): TalkAgent[] {
   const guide = list.find((each) => each.guide && !each.setup_done);
   const others = list.filter((each) => !each.guide && each.active);
   return guide ? [guide, ...others] : others;
 }
 
-/** The one that the person has chosen, while it can still be spoken to. */
+/** Returns the agent that the person has chosen, or null if it can't be spoken to any more. */
 export const fixedTarget = (target: string, list: readonly TalkAgent[]): TalkAgent | null =>
   talkAgents(list).find(({ id }) => id === target) ?? null;
 
-/** For when the service can't be asked who fits. */
+/** Returns the only agent or the setup agent, for when the service can't choose the recipient. */
 export function fallbackTarget(list: readonly TalkAgent[]): TalkAgent | null {
   const able = talkAgents(list);
   return able.length === 1 ? (able[0] ?? null) : (able.find(({ guide }) => guide) ?? null);

@@ -4,10 +4,10 @@ import { sendTo } from '../../ipc/windows';
 import { isCatReady } from './cat/window';
 import { talk } from './state';
 
-/** The page that has the microphone and the loudspeaker. */
+/** The page that records and plays sound. */
 export type Recorder = 'cat' | 'island';
 
-/** Null while it can't do either. */
+/** Returns the page that records and plays now, or null if it isn't ready. */
 export function recorderNow(): Recorder | null {
   if (talk.settings.place === 'edge') return isCatReady() ? 'cat' : null;
   return islandWebContents() ? 'island' : null;
@@ -19,7 +19,7 @@ export function tellToRecord(recorder: Recorder, on: boolean): void {
   sendTo('main', 'bolm:voice-event', { type: 'talk', on });
 }
 
-/** Answers whether there is a page that plays it. */
+/** Plays a sound. Returns false if there is no page for it. */
 export function play(sound: SpokenSound): boolean {
   const recorder = recorderNow();
   if (recorder === 'cat') sendTo('cat', 'cat:play', sound);
@@ -27,7 +27,7 @@ export function play(sound: SpokenSound): boolean {
   return recorder !== null;
 }
 
-/** The place may have changed since it began. */
+/** Stops the sound in both pages, because the place of push-to-talk may have changed since it began. */
 export function stopPlaying(): void {
   sendTo('cat', 'cat:play', null);
   sendTo('island', 'cat:play', null);

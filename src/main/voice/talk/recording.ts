@@ -15,7 +15,7 @@ const FINAL_TEXT_MS = 15_000;
 
 const wordOf = (error: unknown): string => (error as Error | null)?.message || 'error';
 
-/** What is said during one press: it goes to live recognition at once, and is kept in case that fails. */
+/** Records one press. The sound is streamed to live recognition, and kept for an upload in case that fails. */
 export class Recording {
   readonly recorder: Recorder | null = recorderNow();
   readonly service = new TalkService();
@@ -34,7 +34,7 @@ export class Recording {
     if (this.recorder) tellToRecord(this.recorder, true);
   }
 
-  /** The latest words, also those of a line that broke. */
+  /** The words recognised so far, even if the live connection has broken since. */
   get text(): string {
     return this.#text;
   }
@@ -44,7 +44,7 @@ export class Recording {
     this.#live?.push(chunk);
   }
 
-  /** Settles once the last sound is here, or the page no longer answers: true when there is any. */
+  /** Waits for the last sound, unless the page no longer responds. Returns whether anything was recorded. */
   async stop(): Promise<boolean> {
     this.#endedAt = Date.now();
     const { recorder } = this;
@@ -61,18 +61,18 @@ export class Recording {
     return audio !== null || this.#chunks.length > 0;
   }
 
-  /** The page has sent everything; null when it heard nothing. Only its answer to the end counts. */
+  /** Called when the page has sent everything; null if it recorded nothing. Ignored unless `stop` waits for it. */
   end(audio: RecordedAudio | null): void {
     this.#ended?.(audio);
   }
 
-  /** Nobody wants to know any more what was said. */
+  /** Cancels live recognition, because the words aren't needed any more. */
   drop(): void {
     this.#live?.cancel();
     this.#live = null;
   }
 
-  /** The whole text. After a failure it can be asked for again. */
+  /** Returns the whole text. Can be called again after a failure. */
   async recognise(): Promise<string> {
     const live = this.#live;
     this.#live = null;
@@ -106,7 +106,7 @@ export class Recording {
     });
     this.#live = live;
     live.open().catch((error) => {
-      // Whoever ended it knows.
+      // Live recognition has already been ended or cancelled.
       if (this.#live !== live) return;
       voiceLog(`talk: live stream unavailable (${wordOf(error)}) -> upload`);
       this.#live = null;

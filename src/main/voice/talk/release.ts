@@ -1,4 +1,4 @@
-/** A shorter press was an accident. */
+/** A shorter press counts as an accident. */
 const MIN_HOLD_MS = 400;
 const MOST_TEXT = 4000;
 
@@ -8,7 +8,7 @@ interface Release {
   cancelled: boolean;
 }
 
-/** What becomes of the words once the key is up. */
+/** Decides whether to send the words after the key was released. */
 export function onRelease({
   heldMs,
   text,

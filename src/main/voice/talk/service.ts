@@ -11,7 +11,7 @@ const UPLOAD_TIMEOUT_MS = 60_000;
 const SPEECH_TIMEOUT_MS = 30_000;
 const PAUSES_MS = [500, 1500];
 
-/** The service didn't answer: what was asked of it may have happened all the same. */
+/** There was no response. The service may have carried out the request all the same. */
 export class NetworkError extends Error {}
 
 export class HttpError extends Error {
@@ -39,28 +39,28 @@ interface Sent {
 }
 
 let person = new AbortController();
-/** Nothing goes on in the name of somebody who has signed out. */
+/** Cancels all requests of the person who has signed out. */
 export function forgetPerson(): void {
   person.abort();
   person = new AbortController();
 }
 
-/** The service in the name of the person and in the organisation where they began to speak. */
+/** Sends requests for the person, in the organisation that was open when they began to speak. */
 export class TalkService {
   readonly #start = { orgId: talk.orgId, agents: talk.agents };
   readonly #person = person.signal;
 
-  /** The main page may not have told it at the start. */
+  /** The organisation. If the main page hadn't sent it when the person began to speak, this is the current one. */
   get #org(): string | null | undefined {
     return this.#start.orgId === undefined ? talk.orgId : this.#start.orgId;
   }
 
-  /** That organisation's, wherever the person has gone since. */
+  /** The agents of that organisation, even if the person has opened another one since. */
   get agents(): readonly TalkAgent[] {
     return this.#org === talk.orgId ? talk.agents : this.#start.agents;
   }
 
-  /** The person has signed out since. */
+  /** Whether the person has signed out since. */
   get isOver(): boolean {
     return this.#person.aborted;
   }
@@ -84,7 +84,7 @@ export class TalkService {
     );
   }
 
-  /** For what may happen twice. */
+  /** Sends a request and retries it after a failure. Only for requests that may be carried out twice. */
   async askAgain(method: 'GET' | 'POST', path: string): Promise<unknown> {
     for (const wait of PAUSES_MS) {
       try {
@@ -98,7 +98,7 @@ export class TalkService {
     return this.ask(method, path);
   }
 
-  /** What was said in a recording. */
+  /** Returns the words in a recording. */
   async transcribe(wav: Uint8Array<ArrayBuffer>): Promise<string> {
     const answer = await this.#fetch(`/bolm/transcribe?lang=${lang()}`, {
       method: 'POST',

@@ -19,7 +19,7 @@ export function getTalkSettings(): TalkSettingsView {
   };
 }
 
-/** What a page may change. Where the cat stands is changed at the cat alone. */
+/** Reads the settings that a page may change. The position of the cat can only be changed at the cat itself. */
 export function readPatch(sent: unknown): Partial<TalkSettings> {
   const raw = (sent !== null && typeof sent === 'object' ? sent : {}) as Record<string, unknown>;
   const texts = ['stopKey', 'key', 'target'] as const;
@@ -34,7 +34,7 @@ export function readPatch(sent: unknown): Partial<TalkSettings> {
 }
 
 function placeFrom({ place, catVisible }: Record<string, unknown>): TalkSettings['place'] | null {
-  // The settings are cleaned before they are stored.
+  // Any text is accepted here, because invalid settings are corrected before they are stored.
   if (typeof place === 'string') return place as TalkSettings['place'];
   if (catVisible === false) return 'off';
   return catVisible === true && talk.settings.place === 'off' ? defaultPlace(PLATFORM_KEYS) : null;

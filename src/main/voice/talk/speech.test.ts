@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { joinSegments, speechLocale } from './speech';
 
-test('pieces that come in any order make one text', () => {
+test('recognised pieces are joined in the order of their numbers', () => {
   const pieces = [
     [10, 'nach  Hause.'],
     [2, ' Ich gehe '],

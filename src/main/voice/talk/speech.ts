@@ -1,4 +1,4 @@
-/** Recognised pieces in the order of their numbers, as one text. */
+/** Joins recognised pieces in the order of their numbers. */
 export const joinSegments = (segments: ReadonlyMap<number, string>): string =>
   [...segments]
     .sort(([a], [b]) => a - b)
@@ -7,7 +7,7 @@ export const joinSegments = (segments: ReadonlyMap<number, string>): string =>
     .replace(/\s+/g, ' ')
     .trim();
 
-/** The language in which somebody speaks, by that of their computer. */
+/** Returns the language for speech recognition, by the language of the computer. */
 export function speechLocale(appLocale: string): 'de-DE' | 'en-GB' | 'en-US' {
   const locale = appLocale.toLowerCase();
   if (!locale.startsWith('en')) return 'de-DE';

@@ -3,10 +3,10 @@ import { shorten } from '@shared/voice/shorten';
 
 const MOST = 600;
 
-/** An agent's message as it is shown and read aloud. */
+/** Returns an agent's message as plain text, to be shown and read aloud. */
 export function spokenText(content: string): string {
   const text = content
-    // Code, which may have no end
+    // Code blocks, even unfinished ones
     .replace(/```[\s\S]*?(?:```|$)/g, ' ')
     .replace(/`([^`]*)`/g, '$1')
     .replace(PICTURE, ' ')
@@ -15,10 +15,10 @@ export function spokenText(content: string): string {
     .replace(/^[ \t>]*>[ \t]*/gm, '')
     .replace(/^#{1,6}\s+/gm, '')
     .replace(/^[ \t]*[-*•]\s+/gm, '')
-    // Marks around words. A star between letters or digits, as in 80*40, is no mark.
+    // Emphasis. A star between letters or digits, as in 80*40, is kept.
     .replace(/\*\*|_|~~/g, '')
     .replace(/(?<![\p{L}\d])\*|\*(?![\p{L}\d])/gu, '')
-    // Tables: the line below the head, and bars
+    // Tables: the line below the header, and the bars between cells
     .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
     .replace(/\|/g, ' ')
     .replace(/\s+/g, ' ')
@@ -26,5 +26,5 @@ export function spokenText(content: string): string {
   return shorten(text, MOST);
 }
 
-/** How long somebody needs to read it. */
+/** Returns how many milliseconds the person needs to read a text. */
 export const readMs = (text: string): number => Math.max(6000, Math.min(20_000, 2000 + 60 * text.length));

@@ -8,13 +8,13 @@ import { talkPlatform } from './keys';
 
 export const PLATFORM_KEYS = talkPlatform(PLATFORM);
 
-/** What push-to-talk is doing, for the person. */
+/** What push-to-talk shows to the person. */
 export interface TalkView extends Pick<CatState, 'state' | 'text' | 'level' | 'error'> {
-  /** Whom the words have reached, by name. */
+  /** Name of the agent to whom the words are sent. */
   to?: string;
 }
 
-/** Shown at the island; without a text it is still awaited. */
+/** The answer that the island shows. `text` is null until it has arrived. */
 export interface TalkAnswer {
   phase: 'thinking' | 'answer';
   text: string | null;
@@ -27,11 +27,11 @@ export interface Recipient {
   name: string;
 }
 
-/** What somebody said that has reached nobody. */
+/** A spoken message that couldn't be sent. */
 export interface Unsent {
-  /** As the person sees it. */
+  /** The error that the person sees. */
   view: TalkView;
-  /** As far as they were recognised. */
+  /** The words that were recognised before the failure; may be empty. */
   words: string;
   retry: () => void;
 }
@@ -41,7 +41,7 @@ const file = settingsFile('talk', {
   catCentered: z.boolean().catch(false),
 });
 
-/** All that push-to-talk knows. Whoever changes what is seen of it calls `draw`. */
+/** The state of push-to-talk. Call `draw` after changing anything that the person sees. */
 export const talk = {
   get settings(): TalkSettings {
     return file.get('talk');
@@ -53,17 +53,17 @@ export const talk = {
   orgId: undefined as string | null | undefined,
   view: { state: 'idle' } as TalkView,
   answer: null as TalkAnswer | null,
-  /** Whom the last message went to. */
+  /** The recipient of the last message. */
   lastTarget: null as Recipient | null,
   unsent: [] as readonly Unsent[],
-  /** The person hid the display: a late error must not bring it back. */
+  /** Set when the person hides push-to-talk, so that a late error doesn't show it again. */
   errorsMuted: false,
 };
 
-/** Whether push-to-talk has a place on the screen also while nobody speaks. */
+/** Tells whether push-to-talk is shown even while the person doesn't use it. */
 export const catVisible = (): boolean => talk.settings.catVisible;
 
-/** What the person sees: words that reached nobody come back whenever nothing else is going on. */
+/** Returns what the person sees. An unsent message is shown whenever there is nothing else to show. */
 export function shownView(): TalkView {
   const { view, answer, unsent, errorsMuted } = talk;
   const isFree = view.state === 'idle' && !answer && !(errorsMuted && !catVisible());
@@ -74,7 +74,7 @@ export function storeSettings(patch: Partial<TalkSettings>): void {
   file.set('talk', cleanTalkSettings({ ...talk.settings, ...patch }, PLATFORM_KEYS));
 }
 
-/** Older versions kept the cat in a corner. */
+/** Moves the cat to the middle of its edge, once: older versions kept it in a corner. */
 export function centreOnce(): void {
   if (file.get('catCentered')) return;
   storeSettings({ y: 0.5 });

@@ -6,7 +6,7 @@ import { fallbackTarget, fixedTarget, readAgents, talkAgents } from './recipient
 import { readMs, spokenText } from './spoken-text';
 
 describe('stored settings', () => {
-  test('nothing stored gives what the platform starts with', () => {
+  test('are the defaults of the platform if there are none', () => {
     expect(cleanTalkSettings(null, 'darwin')).toEqual({
       catVisible: true,
       place: 'notch',
@@ -40,17 +40,17 @@ describe('stored settings', () => {
     [{ target: 'a b' }, { target: 'auto' }],
     [{ target: 'x'.repeat(65) }, { target: 'auto' }],
     [{ notes: { on: false, wait: 'no' } }, { notes: { on: false, wait: true, done: true } }],
-  ])('%j is repaired on Windows', (stored, repaired) => {
+  ])('are corrected on Windows: %j', (stored, repaired) => {
     expect(cleanTalkSettings(stored, 'win32')).toMatchObject(repaired);
   });
 });
 
-describe('who is spoken to', () => {
+describe('the recipient', () => {
   const list = (...changes: Partial<TalkAgent>[]) =>
     readAgents(changes.map((change, i) => ({ id: `a${i}`, name: `Agent ${i}`, ...change })));
   const ids = (agents: TalkAgent[]) => agents.map(({ id }) => id);
 
-  test('the setup agent only while its setup is open, and nobody who sleeps', () => {
+  test('is the setup agent only until the setup is done, and never an inactive agent', () => {
     const guide = { id: 'guide', guide: true };
     expect(ids(talkAgents(list({ active: false }, {}, guide)))).toEqual(['guide', 'a1']);
     expect(ids(talkAgents(list({ active: false }, {}, { ...guide, setup_done: true })))).toEqual(['a1']);
@@ -60,7 +60,7 @@ describe('who is spoken to', () => {
     expect(fallbackTarget(list({}))?.id).toBe('a0');
   });
 
-  test('odd entries cost only themselves', () => {
+  test('is read from a list in which invalid entries and values are dropped', () => {
     expect(readAgents([null, { id: '' }, { id: 'x', name: 7, guide: 'yes', voice: '' }])).toEqual([
       {
         id: 'x',
@@ -86,22 +86,22 @@ describe('an answer that is read aloud', () => {
     ['| A | B |\n|---|:--:|\n| 1 | 2 |\n\n```ts\nconst a', 'A B 1 2'],
     [long(450), `${'a'.repeat(450)}.`],
     [long(250), `${long(250).slice(0, 600)} …`],
-  ])('%j', (content, text) => {
+  ])('is plain text: %j', (content, text) => {
     expect(spokenText(content)).toBe(text);
   });
 
-  test.each(['[', '[a](', '![', '\n'])('a message full of %j holds nothing up', (mark) => {
+  test.each(['[', '[a](', '![', '\n'])('is prepared quickly even if it is full of %j', (mark) => {
     const start = performance.now();
     spokenText(mark.repeat(200_000));
     expect(performance.now() - start).toBeLessThan(2000);
   });
 
-  test('stays as long as somebody needs to read it', () => {
+  test('stays visible longer the longer it is', () => {
     expect(['', 'x'.repeat(100), 'x'.repeat(400)].map(readMs)).toEqual([6000, 8000, 20_000]);
   });
 });
 
-test('the cat stays within the work area, with its list too', () => {
+test('the cat stays within the work area, even with its list open', () => {
   const area = { x: 0, y: 25, width: 1000, height: 800 };
   expect([null, 1, 12].map(catHeight)).toEqual([132, 148, 440]);
   expect(catBounds(area, { edge: 'right', y: 0.05 }, 132)).toEqual({

@@ -5,15 +5,15 @@ import { draw, setView } from './view';
 
 interface Failure {
   problem: string;
-  /** As far as they were recognised. */
+  /** The words that were recognised before the failure; may be empty. */
   words: string;
   service: TalkService;
   retry: () => void;
 }
 
-/** What was said stays where it can be tried again, until the person has dismissed it or speaks anew. */
+/** Keeps a message that couldn't be sent, so that the person can retry until they discard it or speak again. */
 export function keepUnsent({ problem, words, service, retry }: Failure, isCurrent: () => boolean): void {
-  // Nothing is left of somebody who has signed out.
+  // A message of a person who has signed out is dropped.
   if (service.isOver) return;
   const actions = [
     ...(words ? [{ id: 'copy', label: t('menu.copy') }] : []),
@@ -26,7 +26,7 @@ export function keepUnsent({ problem, words, service, retry }: Failure, isCurren
   else draw();
 }
 
-/** Those that the person sees now. */
+/** Returns the unsent message that the person sees now. */
 export const seenUnsent = (): Unsent | undefined => talk.unsent.find(({ view }) => view === shownView());
 
 export function forgetUnsent(gone: Unsent | undefined): void {

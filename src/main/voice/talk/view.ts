@@ -8,7 +8,7 @@ const errorMs = (hasAction: boolean): number => (hasAction ? 15_000 : 7000);
 
 let fading: NodeJS.Timeout | undefined;
 
-/** Shows what has changed. */
+/** Updates the island and the cat after a change of `talk`. */
 export function draw(): void {
   pushIsland();
   drawCat();

@@ -18,7 +18,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-test('without the right to hear keys, people are told of the shortcut only if no other program holds it', async () => {
+test('without permission to watch keys, the shortcut is suggested only if no other program uses it', async () => {
   const line = '{"type":"error","code":"permission"}';
   writeFileSync(join(folder, 'key-watch'), `#!/bin/sh\necho '${line}'\nexit 2\n`, { mode: 0o755 });
   const told = async () => {

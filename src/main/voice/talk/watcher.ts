@@ -23,14 +23,14 @@ const AFTER_GRANT_MS = 1500;
 const SETTLE_MS = 1000;
 
 let watcher: ChildProcess | null = null;
-/** Ends since it last worked. */
+/** How often the key watcher has ended since it last worked. */
 let fails = 0;
 let again: NodeJS.Timeout | undefined;
 let settle = () => {};
-/** Done once it is known how the key works, or that this takes longer. */
+/** Resolves once it is known whether the key can be held, or after a second. */
 export let modeKnown = Promise.resolve();
 
-/** Listens for the talk key anywhere on the computer; also after its key has changed. */
+/** Starts the program that watches the talk key in all applications. Restarts it if the key has changed. */
 export function startWatcher(): void {
   stopWatcher();
   if (!OS_SUPPORTED || (!app.isPackaged && process.env.ZAVI_BOLM_NO_TALK === '1')) return;
@@ -47,7 +47,7 @@ export function startWatcher(): void {
     settle = known;
     setTimeout(known, SETTLE_MS);
   });
-  // It may end without reading.
+  // The program may end without reading its input.
   child.stdin?.on('error', () => {});
   createInterface({ input: child.stdout! }).on('line', (line) => {
     if (watcher === child) hear(line);
@@ -60,7 +60,7 @@ export function startWatcher(): void {
   });
 }
 
-/** At the end of the application there is nothing left to show it to. */
+/** Ends the program. Doesn't update what is shown, because there is nothing left to update at quit. */
 export function endWatcher(): void {
   const child = watcher;
   watcher = null;
@@ -72,17 +72,17 @@ export function endWatcher(): void {
 function stopWatcher(): void {
   endWatcher();
   if (globalShortcut.isRegistered(TOGGLE)) globalShortcut.unregister(TOGGLE);
-  // Nobody would tell that the key is up.
+  // Without the watcher, the release of the key would go unnoticed.
   cancelPress();
   setMode('off');
 }
 
-/** The key may be held: its release will never be told, and what was said must not be sent by itself. */
+/** Handles the end of the program. Cancels a press, because the release of the key would go unnoticed. */
 function ended(next: () => void): void {
   watcher = null;
   if (talk.mode === 'hold') {
     cancelPress();
-    // Until it is back the island takes the stop shortcut itself.
+    // Until the watcher runs again, the island registers the stop shortcut itself.
     setMode('off');
   }
   next();
@@ -143,13 +143,13 @@ function messageOf(line: string): { type?: unknown; code?: unknown; synthetic?: 
   }
 }
 
-/** Without a held key: pressed once to start, and once more to send. */
+/** Registers the shortcut that replaces holding the key: pressed once to start, and again to send. */
 function takeShortcut(): void {
   let ours = globalShortcut.isRegistered(TOGGLE);
   try {
     ours ||= globalShortcut.register(TOGGLE, toggle);
   } catch {}
-  // Another program may hold it.
+  // Another program may already use the shortcut.
   setMode(ours ? 'toggle' : 'off');
 }
 
@@ -165,7 +165,7 @@ function setMode(mode: typeof talk.mode): void {
   draw();
 }
 
-/** Asks macOS for the right to hear keys. */
+/** Asks macOS for permission to watch keys. */
 export async function grantKeys(): Promise<void> {
   if (!IS_MAC) return;
   await new Promise<void>((done) => {

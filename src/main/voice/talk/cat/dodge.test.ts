@@ -12,7 +12,7 @@ vi.mock('computer-use/platform', () => ({
   IS_WIN: false,
 }));
 
-test('the cat leaves before an agent clicks on it, stays away while agents go on there, and comes back', async () => {
+test('the cat hides before an agent clicks on it, and returns once agents no longer click there', async () => {
   vi.useFakeTimers();
   const host = new HostWindow();
   Object.assign(host.webContents, { setBackgroundThrottling() {} });

@@ -1,7 +1,7 @@
 const OPEN_MS = 20_000;
 const OUTSIDE_MS = 1500;
 
-/** Whether the list of agents is open. It closes by itself when the person turns away from it. */
+/** Opens and closes the list of agents. It closes by itself after a while, or soon after the pointer has left it. */
 export class Picker {
   isOpen = false;
   #late: NodeJS.Timeout | undefined;
@@ -16,7 +16,7 @@ export class Picker {
     this.changed();
   }
 
-  /** Answers whether it was open. */
+  /** Returns whether the list was open. */
   close(): boolean {
     if (!this.isOpen) return false;
     this.#rest();

@@ -1,17 +1,17 @@
 import type { Rectangle } from 'electron';
 
-/** Wide enough for the open tab, and for the list beside the resting one. */
+/** Size of the cat's window: wide enough for the open tab, or for the list beside the closed one. */
 export const CAT = { width: 340, height: 132 };
-/** As the list is drawn. */
+/** Sizes in the list of agents, which must match the styles of the page. */
 const PICK = { row: 40, chrome: 44, pad: 24, maxHeight: 440 };
 
-/** With the list open there is a row for each agent and one for the automatic choice. */
+/** Returns the window's height. An open list has a row for each agent and one for the automatic choice. */
 export const catHeight = (agents: number | null): number =>
   agents === null
     ? CAT.height
     : Math.max(CAT.height, Math.min(PICK.maxHeight, PICK.chrome + PICK.row * (agents + 1) + PICK.pad));
 
-/** `y` is where its centre lies, as a part of the work area's height. */
+/** Returns the window's bounds. `y` is the position of its centre as a fraction of the work area's height. */
 export function catBounds(
   workArea: Rectangle,
   { edge, y }: { edge: 'left' | 'right'; y: number },
@@ -26,7 +26,7 @@ export function catBounds(
   };
 }
 
-/** Where the person let go of it. */
+/** Returns the edge and the height at which the person dropped the cat. */
 export const droppedAt = (workArea: Rectangle, top: number, pointerX: number) => ({
   edge: pointerX < workArea.x + workArea.width / 2 ? ('left' as const) : ('right' as const),
   y: (top + CAT.height / 2 - workArea.y) / workArea.height,

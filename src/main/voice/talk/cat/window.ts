@@ -11,7 +11,7 @@ import { CAT, catBounds, catHeight, droppedAt } from './place';
 import { catState } from './state';
 
 const DODGE_MS = 2500;
-/** By then the system lets clicks through. */
+/** Time until the system passes clicks to what is behind the hidden window. */
 const LEFT_MS = 60;
 const REOPEN_MS = 5000;
 
@@ -31,7 +31,7 @@ export const catWindow = () => (floating?.isAlive ? floating.window : null);
 
 const workArea = (): Rectangle => screen.getPrimaryDisplay().workArea;
 
-/** Brings the cat in line with the settings and with what push-to-talk is doing. */
+/** Updates the cat after a change of the settings or of what push-to-talk shows. */
 export function drawCat(): void {
   const wanted = OS_SUPPORTED && talk.settings.place === 'edge';
   if (!wanted || dodging) {
@@ -48,7 +48,7 @@ export function drawCat(): void {
   shown.show();
 }
 
-/** Only when it has to move: it is drawn with every word that is heard. */
+/** Moves the window only if necessary, because the cat is updated with every recognised word. */
 function place(shown: FloatingWindow): void {
   const bounds = boundsNow();
   if (!shown.isDragged && !isDeepStrictEqual(bounds, shown.window.getBounds())) shown.place(bounds);
@@ -73,7 +73,7 @@ function open(): FloatingWindow {
       ready = false;
       hits = [];
       hovered = false;
-      // It records too. A page that can't live must not keep the computer busy.
+      // Opened again, because this page also records. The pause limits the load if the page keeps crashing.
       setTimeout(drawCat, REOPEN_MS).unref();
     },
   });
@@ -87,7 +87,7 @@ function open(): FloatingWindow {
   return opened;
 }
 
-/** A page that learns that it is hidden draws nothing; it stays, so that it can record at once. */
+/** Hides the window but keeps its page, which can then record immediately. Throttled, the page renders nothing. */
 function rest(): void {
   if (!floating?.isShown) return;
   floating.window.webContents.setBackgroundThrottling(true);
@@ -109,7 +109,7 @@ function onScreen(): Rectangle[] {
   return hits.map(({ w, h, ...area }) => ({ x: x + area.x, y: y + area.y, width: w, height: h }));
 }
 
-/** The window follows along its edge; where it is let go decides on which side it stays. */
+/** Lets the person drag the window along its edge. Where they drop it decides on which edge it stays. */
 export function dragCat(dropped: (place: { edge: 'left' | 'right'; y: number }) => void): void {
   if (!floating?.isShown) return;
   picker.close();
@@ -130,7 +130,7 @@ export function dragCat(dropped: (place: { edge: 'left' | 'right'; y: number }) 
 
 export const dropCat = (): void => floating?.letGo();
 
-/** Leaves when an agent is about to click there: its click would else be refused. */
+/** Hides the cat if an agent is about to click there, because the click would otherwise be refused. */
 export async function catDodge(x: number, y: number): Promise<void> {
   const isInWay = (floating?.isShown || dodging) && onScreen().some((area) => contains(area, { x, y }));
   if (!isInWay) return;
