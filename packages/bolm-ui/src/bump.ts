@@ -2,7 +2,7 @@ import { Listeners } from './listeners';
 
 const listeners = new Listeners('bump');
 
-/** Called when the person returns to the window, events were missed or the clock was wrong: views then update times. */
+/** Makes views update their times, after the person has returned, events were missed or the clock was corrected. */
 export const bump = (): void => listeners.tell();
 
 export const onBump = listeners.subscribe;

@@ -33,8 +33,8 @@ function onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
 }
 
 /**
- * One option of a list. The list needs the role `radiogroup`. The arrow keys move the focus and select; if a selection
- * takes effect immediately, the list should have `data-choose="press"`, and they only move the focus.
+ * One option of a list, which needs the role `radiogroup`. The arrow keys move the focus and select. If a selection
+ * takes effect immediately, give the list `data-choose="press"`: the keys then only move the focus.
  */
 export function ChoiceRow(props: ChoiceRowProps) {
   const { title, on, onClick, onDoubleClick, lead, sub, sm, compact, subWhenOn, disabled, className } = props;

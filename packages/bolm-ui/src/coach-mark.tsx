@@ -27,7 +27,7 @@ const GAP = 14;
 const EDGE = 12;
 const HALO = 6;
 
-/** Places the card on the preferred side of the target, or on another side with room, inside the window. */
+/** Returns the card's position inside the window: on the preferred side of the target, or on another one with room. */
 function placeCard(
   target: Box | null,
   card: { width: number; height: number },

@@ -210,9 +210,9 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
  *     const steady = useSteadyPress(request.id + request.text);
  *     <button ref={steady} onClick={allow}>
  *
- * `about` is what the person agrees to. When it changes, the time starts again. A page can't detect that its window was
- * hidden or moved on the screen, so windows to which this happens must include it in `about`. `ConsentButton` is the
- * kit's button with this built in.
+ * `about` is what the person agrees to. When it changes, the time starts again. The page of a floating window can't
+ * detect that the window was hidden or has moved on the screen, so it must include that in `about`. `ConsentButton` is
+ * the kit's button with this built in.
  */
 export function useSteadyPress(about = ''): RefCallback<HTMLButtonElement> {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `ref` function restarts the time
