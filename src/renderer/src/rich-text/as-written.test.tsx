@@ -23,10 +23,10 @@ function seen(node: Node): string {
   return `${number ? `${number}.` : '•'} ${inner}\n`;
 }
 
-/** How far blocks stand apart is a matter of looks. */
+/** Ignores how many line feeds separate the blocks, because that depends on the styles. */
 const close = (text: string) => text.replace(/\n+/g, '\n').replace(/\n$/, '');
 
-// What is copied depends on how it looks.
+// The copied text depends on the styles of the elements.
 beforeAll(() => {
   const looks = document.createElement('style');
   const files = ['markdown.css', '../../../../packages/bolm-ui/src/styles/base.css'];
@@ -35,8 +35,11 @@ beforeAll(() => {
   document.head.append(looks);
 });
 
-test.each(LINES)('%j', (written, shown = close(written), copied = shown.replace(/<\/?[a-z]+>/g, '')) => {
-  const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
-  const view = container.firstElementChild!;
-  expect([close(seen(view)), close(writtenIn(view).text)]).toEqual([shown, copied]);
-});
+test.each(LINES)(
+  '%j is shown and copied as listed',
+  (written, shown = close(written), copied = shown.replace(/<\/?[a-z]+>/g, '')) => {
+    const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
+    const view = container.firstElementChild!;
+    expect([close(seen(view)), close(writtenIn(view).text)]).toEqual([shown, copied]);
+  },
+);

@@ -6,7 +6,7 @@ const isOneOf = (characters: RegExp) => (code: Code) =>
   characters.test(code === null ? ' ' : String.fromCharCode(code));
 const isWord = isOneOf(/[\p{L}\p{N}]/u);
 
-/** Keeps signs as text between a character that may precede them and a letter or digit. */
+/** Keeps Markdown marks as text if a certain kind of character precedes them and a letter or digit follows. */
 const typed = (mayPrecede: (code: Code) => boolean, signs: string): Construct => ({
   tokenize(effects, ok, nok) {
     let rest = signs;
@@ -26,12 +26,12 @@ const typed = (mayPrecede: (code: Code) => boolean, signs: string): Construct =>
   },
 });
 
-/** Marks in Markdown that people also type as mere signs. */
+/** Markdown marks that people also type as ordinary characters. */
 export const typedSigns: Extension = {
   text: {
-    // "80*40*30 cm", "Kolleg*innen und Kund*innen"
+    // A star within "80*40*30 cm" or "Kolleg*innen und Kund*innen"
     42: typed(isWord, '*'),
-    // "\\nas\daten", but not "C:\\Users"
+    // The two backslashes that begin "\\nas\daten", but not those in "C:\\Users"
     92: typed(isOneOf(/[^\p{L}\p{N}:\\]/u), '\\\\'),
   },
 };
@@ -47,7 +47,7 @@ export const typedNumbers: TreeExtension = {
 
 const isQuoted = (line = '') => /^ {0,3}>/.test(line);
 
-/** Ends a quote with its last marked line: an answer below it isn't part of it. */
+/** Ends a quote after its last line with a ">", so that an answer right below isn't part of the quote. */
 const endQuote = (lines: string[]): Construct => ({
   tokenize(_effects, ok, nok) {
     const { line } = this.now();
@@ -55,17 +55,17 @@ const endQuote = (lines: string[]): Construct => ({
   },
 });
 
-/** Lines such as "+ 5 %" and "24. - 26. Dezember", whose signs are no bullets. */
+/** Matches lines such as "+ 5 %" and "24. - 26. Dezember", whose signs don't mark list items. */
 const COUNTING = /^(?:[-*] +)?(?:\+|\d+\. +[-+]) +\d/m;
 
 const FOOTNOTE_MARK = /\[\^[^[\]]+\](?!:)/;
 
-/** In a chat, dashes underline no heading, and "[Kunde]: Sonnenschein" defines no link. */
+/** Returns the syntax for chats, where dashes don't underline a heading and "[Kunde]: Sonnenschein" defines no link. */
 export function chatSyntax(text: string): Extension {
   const disabled = ['setextUnderline', 'definition'];
-  // A diff in a code block has such lines too.
+  // With a code block, lists stay enabled: a diff in the block has such lines too.
   if (COUNTING.test(text) && !text.includes('```')) disabled.push('list');
-  // Footnotes without a mark in the text wouldn't be shown.
+  // A footnote is shown only if a mark in the text refers to it. Without one, it stays ordinary text.
   if (!FOOTNOTE_MARK.test(text)) disabled.push('gfmFootnoteDefinition');
   return { disable: { null: disabled }, flow: { null: endQuote(text.split('\n')) } };
 }

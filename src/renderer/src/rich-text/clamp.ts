@@ -5,7 +5,7 @@ interface ClampedText {
   truncated: boolean;
 }
 
-/** The marks of the code fence that is still open at the end of a text. */
+/** Returns the marks of the code fence that is still open at the end of a text, or an empty string. */
 function openFence(text: string): string {
   let open = '';
   for (const line of text.split('\n')) {

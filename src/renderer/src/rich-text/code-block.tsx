@@ -8,26 +8,26 @@ type Highlight = typeof import('./highlight').highlight;
 const COPIED_MS = 1500;
 
 let highlighter: Highlight | null = null;
-let asked = false;
-const waiting = new Set<() => void>();
+let requested = false;
+const listeners = new Set<() => void>();
 
 function subscribe(listener: () => void): () => void {
-  waiting.add(listener);
-  if (!asked) {
-    asked = true;
-    // Tried once: a failed load leaves all code plain.
+  listeners.add(listener);
+  if (!requested) {
+    requested = true;
+    // Not retried: if loading fails, code is shown without colours.
     import('./highlight').then(
       (module) => {
         highlighter = module.highlight;
-        for (const tell of [...waiting]) tell();
+        for (const notify of [...listeners]) notify();
       },
       () => {},
     );
   }
-  return () => waiting.delete(listener);
+  return () => listeners.delete(listener);
 }
 
-/** The highlighter is fetched when the first code block of the page shows. */
+/** Loads the highlighter when the page shows its first code block. */
 const useHighlighter = (): Highlight | null => useSyncExternalStore(subscribe, () => highlighter);
 
 export function PlainCodeBlock({

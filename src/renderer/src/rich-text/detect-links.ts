@@ -2,21 +2,21 @@ import { bareHost, LATIN, QUOTES, safeHref, trimLinkTail } from './links';
 
 interface LinkMatch {
   index: number;
-  /** As written, without the punctuation behind it. */
+  /** The address as written, without the punctuation after it. */
   text: string;
   href: string;
 }
 
-/** Blanks, quotes and angle brackets end an address. */
+/** Matches a character of an address, which ends at white space, quotes and angle brackets. */
 const IN_ADDRESS = `[^\\s<>"'\`${QUOTES}]`;
-/** An address with its scheme, or a run of characters that a host may consist of. */
+/** Matches an address with its scheme, or a run of characters that may contain a host. */
 const START = new RegExp(`https?://${IN_ADDRESS}+|[a-z0-9][a-z0-9.-]*`, 'gi');
 const SCHEME_REST = new RegExp(`://${IN_ADDRESS}+`, 'y');
 const AFTER_HOST = new RegExp(`(?::\\d{2,5})?(?:[/?#]${IN_ADDRESS}*)?`, 'y');
 
 /**
- * Start and end of the first host in a run of host characters. Works label by label, since a pattern that
- * tries every start anew takes quadratic time on a long run.
+ * Returns start and end of the first host in a run of host characters. It works label by label, because a regular
+ * expression would take quadratic time on a long run.
  */
 function hostIn(run: string): [start: number, end: number] | null {
   const labels = run.split('.');
@@ -37,19 +37,22 @@ function hostIn(run: string): [start: number, end: number] | null {
   return end < 0 ? null : [start, end];
 }
 
-/** Of "müller-söhne.de", "hne.de" is somebody else's. Scripts without blanks may touch an address. */
-const GOES_ON = new RegExp(`[${LATIN}]`, 'u');
+/**
+ * Matches a letter next to an address that shows that the address is incomplete, such as "hne.de" in "müller-söhne.de".
+ * Letters of other scripts may touch an address, because some scripts have no spaces.
+ */
+const LATIN_LETTER = new RegExp(`[${LATIN}]`, 'u');
 
 function accept(text: string, index: number, end: number): LinkMatch | null {
   if (index > 0 && /[\w\\@/.#:-]/.test(text[index - 1] as string)) return null;
-  if (GOES_ON.test(`${text[index - 1] ?? ''}${text[end] ?? ''}`)) return null;
+  if (LATIN_LETTER.test(`${text[index - 1] ?? ''}${text[end] ?? ''}`)) return null;
   const written = trimLinkTail(text.slice(index, end));
   if (!written) return null;
   if (/^https?:\/\//i.test(written)) {
     const href = safeHref(written);
     return href ? { index, text: written, href } : null;
   }
-  // The start of an e-mail address whose local part holds a dot.
+  // This is the start of an email address with a dot before the "@".
   if (text[end] === '@') return null;
   const bare = bareHost(written);
   if (!bare?.passes || bare.host !== bare.host.toLowerCase()) return null;
@@ -63,7 +66,7 @@ function endOf(pattern: RegExp, text: string, from: number): number {
   return match ? from + match[0].length : from;
 }
 
-/** The addresses that stand in a plain text; what was refused once is not searched for smaller ones. */
+/** Returns the addresses in a plain text. A rejected match isn't searched for shorter addresses. */
 export function detectLinks(text: string): LinkMatch[] {
   if (!text.includes('.') && !text.includes('://')) return [];
   const found: LinkMatch[] = [];
@@ -77,7 +80,7 @@ export function detectLinks(text: string): LinkMatch[] {
         end = endOf(AFTER_HOST, text, index + host[1]);
         index += host[0];
       } else if (/https?$/i.test(match[0])) {
-        // A scheme glued to a word can't be a link; its address is passed over whole.
+        // A scheme right after other letters doesn't begin a link, so the whole address is skipped.
         START.lastIndex = endOf(SCHEME_REST, text, end);
         continue;
       } else continue;

@@ -11,11 +11,11 @@ test.each([
   ['---\nlist:\n  - x\n# note\nurl: https://x.de\n---', { rows: [['url', 'https://x.de']], more: true }, ''],
   ['---\n---\nText', null, '---\n---\nText'],
   ['---\na: b', null, '---\na: b'],
-])('front matter of %j', (text, frontmatter, body) => {
+])('front matter is read from %j', (text, frontmatter, body) => {
   expect(parseFrontmatter(text)).toEqual({ frontmatter, body });
 });
 
-test('of many rows twelve are kept', () => {
+test('only the first twelve rows of front matter are kept', () => {
   const { frontmatter } = parseFrontmatter(`---\n${rows(14)}\n---\n`);
   expect([frontmatter?.rows.length, frontmatter?.more]).toEqual([12, true]);
 });
@@ -27,7 +27,7 @@ test('a long text is cut at a line near the limit and its open fence is closed',
   expect(clampMarkdown(`\`\`\`ts\n${'x'.repeat(200)}`, 100).text.endsWith('x\n```')).toBe(true);
 });
 
-test('documents and code with endless lines take no longer than their length allows', () => {
+test('documents and code with extremely long lines are processed quickly', () => {
   const code = [`key=${'a'.repeat(60_000)}`, '[a]('.repeat(3000), 'a\n'.repeat(60_000)];
   const start = process.cpuUsage();
   parseFrontmatter(`---\na${' '.repeat(100_000)}x\n---\n`);
@@ -35,7 +35,7 @@ test('documents and code with endless lines take no longer than their length all
   expect(process.cpuUsage(start).user / 1000).toBeLessThan(1000);
 });
 
-test('coloured code keeps every character', () => {
+test('highlighted code keeps every character', () => {
   const code = 'const a = "<b>" && `x\n`; // \'ok\'';
   const text = (node: unknown): string => {
     if (Array.isArray(node)) return node.map(text).join('');

@@ -12,12 +12,12 @@ import { asWritten, parseMarkdown, splitBlocks } from './parse';
 
 const GAPLESS = new Set(['ul', 'ol', 'li', 'blockquote', 'table', 'thead', 'tbody', 'tr']);
 
-const ENDLESS = /((?:\p{Script=Latin}|\p{Script=Cyrillic}|\p{Script=Greek}|\p{Nd}){100})(?!\p{M})/u;
+const LONG_WORD = /((?:\p{Script=Latin}|\p{Script=Cyrillic}|\p{Script=Greek}|\p{Nd}){100})(?!\p{M})/u;
 
-/** Gives endless words places to break: without any, the browser shapes what is left of them for every line. */
-function breakEndless({ value }: Text): ElementContent[] {
+/** Adds places where very long words may break. Without them, the browser shapes the rest of a word for every line. */
+function breakLongWords({ value }: Text): ElementContent[] {
   return value
-    .split(ENDLESS)
+    .split(LONG_WORD)
     .filter(Boolean)
     .flatMap((part, i): ElementContent[] => {
       const text = { type: 'text' as const, value: part };
@@ -25,7 +25,7 @@ function breakEndless({ value }: Text): ElementContent[] {
     });
 }
 
-/** Without the line feeds between blocks, which show nothing and are thousands in a long list; with places to break. */
+/** Removes the invisible line feeds between blocks, of which a long list has thousands, and lets long words break. */
 function prepare(node: HastNodes): void {
   if (!('children' in node)) return;
   if (node.type === 'root' || (node.type === 'element' && GAPLESS.has(node.tagName))) {
@@ -34,7 +34,7 @@ function prepare(node: HastNodes): void {
   node.children.forEach(prepare);
   if (node.children.some((child) => child.type === 'text' && child.value.length > 100)) {
     node.children = (node.children as ElementContent[]).flatMap((child) =>
-      child.type === 'text' ? breakEndless(child) : child,
+      child.type === 'text' ? breakLongWords(child) : child,
     );
   }
 }
@@ -54,7 +54,7 @@ const handlers: Handlers = {
     properties: { href: node.url, ...(isSource(node) ? { dataSource: '' } : {}) },
     children: state.all(node),
   }),
-  // In another program, "1.200" with a small 1 behind it would be another price.
+  // The mark gets brackets: copied without them, "1.200" with footnote 1 would become another price.
   footnoteReference: (state, node: FootnoteReference) => {
     const mark = defaultHandlers.footnoteReference(state, node);
     const sign = (value: string) => ({ type: 'text' as const, value });
@@ -70,8 +70,8 @@ const handlers: Handlers = {
   }),
 };
 
-/** Links within a text don't open, so the arrow back from a footnote would be a dead sign. */
-const noWayBack = () => [];
+/** Omits the arrow that leads back from a footnote, because links within a text don't work. */
+const noBackLink = () => [];
 
 const SEEN_WITHOUT_TEXT = new Set(['hr', 'img', 'input']);
 
@@ -81,17 +81,17 @@ function isSeen(node: HastNodes): boolean {
   return 'children' in node && node.children.some(isSeen);
 }
 
-function draw(text: string, options: EnrichOptions): ReactElement {
+function renderText(text: string, options: EnrichOptions): ReactElement {
   const tree = parseMarkdown(text, options.doc);
   enrichText(tree, options);
-  const drawnPage = toHast(tree, {
+  const converted = toHast(tree, {
     handlers,
     footnoteLabel: translate('md.footnotes'),
     footnoteLabelProperties: { className: ['bw-sr'] },
-    footnoteBackContent: noWayBack,
+    footnoteBackContent: noBackLink,
   });
-  // Marks without words, such as a lone "#", would leave nothing to see.
-  const page = isSeen(drawnPage) ? drawnPage : toHast(asWritten(text));
+  // A text that consists only of marks, such as a single "#", would be invisible, so it is shown as written.
+  const page = isSeen(converted) ? converted : toHast(asWritten(text));
   prepare(page);
   return toJsxRuntime(page, {
     Fragment,
@@ -99,44 +99,46 @@ function draw(text: string, options: EnrichOptions): ReactElement {
     jsxs,
     components: markdownComponents,
     ignoreInvalidStyle: true,
-    // The kit's rules for cells go by the attribute.
+    // The UI kit's styles for cells depend on the `align` attribute.
     tableCellAlignToStyle: false,
   });
 }
 
 /**
- * Drawn elements by options and text. They hold no state of a view, so every view of a text shares them and
- * React skips what it has drawn before. Texts are dropped oldest first once they fill the room.
+ * Rendered elements by options and text. They have no state of a view, so all views of a text share them, and React
+ * skips those that it has already rendered. If the cache is full, the least recently used texts are dropped.
  */
-const drawn = new Map<string, ReactElement>();
+const elements = new Map<string, ReactElement>();
 const ROOM = 3_000_000;
 let filled = 0;
 
 function cached(key: string, make: () => ReactElement): ReactElement {
-  let element = drawn.get(key);
-  if (element) drawn.delete(key);
+  let element = elements.get(key);
+  if (element) elements.delete(key);
   else {
     element = make();
     filled += key.length;
   }
-  drawn.set(key, element);
-  for (const old of drawn.keys()) {
+  elements.set(key, element);
+  for (const old of elements.keys()) {
     if (filled <= ROOM || old === key) break;
-    drawn.delete(old);
+    elements.delete(old);
     filled -= old.length;
   }
   return element;
 }
 
-/** Longer texts are remembered by their blocks alone, or each state of a growing answer would take room. */
+/** Longer texts are cached only by block. Otherwise, the cache would keep every state of a growing answer. */
 const WHOLE_MAX = 600;
 
-/** `sign` stands for the options, which are asked for only when something must be drawn anew. */
+/** Returns a text's elements, if possible from the cache. `sign` identifies the options, which may not be needed. */
 export function markdownElements(text: string, sign: string, options: () => EnrichOptions): ReactElement {
-  const block = (part: string) => cached(`${sign}\0${part}`, () => draw(part, options()));
+  const block = (part: string) => cached(`${sign}\0${part}`, () => renderText(part, options()));
   const whole = () => {
     const parts = splitBlocks(text);
-    return parts.length === 1 ? draw(text, options()) : createElement(Fragment, null, ...parts.map(block));
+    return parts.length === 1
+      ? renderText(text, options())
+      : createElement(Fragment, null, ...parts.map(block));
   };
   if (text.length <= WHOLE_MAX) return cached(`${sign}\0${text}`, whole);
   return createElement(Fragment, null, ...splitBlocks(text).map(block));

@@ -4,7 +4,7 @@ import { useStore } from '@/store/state';
 import type { EnrichOptions } from './enrich';
 import type { PseudoOptions } from './markdown-context';
 
-/** Channels by lower-case name, made once per channel list for the whole page. */
+/** Channel ids by lower-case name. The map is built once per channel list and shared by all texts. */
 const channelNames = new WeakMap<readonly Channel[], ReadonlyMap<string, string>>();
 
 function namesOf(channels: readonly Channel[]): ReadonlyMap<string, string> {
@@ -24,7 +24,7 @@ const contentIds = new Map<string, number>();
 const objectIds = new WeakMap<object, number>();
 let nextId = 1;
 
-/** A short number for what a list or map holds: a new map with the same names gets the old number. */
+/** Returns a number that identifies the entries of a list or map. Equal entries get the same number. */
 function contentId(source: object, entries: Iterable<unknown>): number {
   let id = objectIds.get(source);
   if (id === undefined) {
@@ -47,7 +47,7 @@ interface EnrichInputs {
   pseudo?: PseudoOptions;
 }
 
-/** What `markdownElements` takes: a sign that two views share when their options are equal, and the options. */
+/** Returns the last two arguments of `markdownElements`. Views with equal options get the same sign. */
 export function useEnrichOptions(inputs: EnrichInputs): [sign: string, options: () => EnrichOptions] {
   const { doc, agentsBySlug, humansByHandle = NONE, meNames, pseudo } = inputs;
   const channels = useStore((state) => state.channels);

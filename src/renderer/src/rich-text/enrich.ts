@@ -5,11 +5,11 @@ import { LATIN, linkDisplay, normalizeHref, QUOTES, trimLinkTail } from './links
 import { hasChildren, markSpan, textNode } from './nodes';
 
 export interface EnrichOptions {
-  /** Agents, people and own names that an "@" may name, all in lower case. */
+  /** Lower-case names that an "@" may mention: `slugs` of agents, `humans`, and the person's own names in `me`. */
   slugs: ReadonlySet<string>;
   humans: ReadonlySet<string>;
   me: ReadonlySet<string>;
-  /** Lower-case channel name to its id. */
+  /** Channel ids by lower-case name. */
   channels: ReadonlyMap<string, string>;
   terms: readonly PseudonymTerm[];
   /** A Markdown file rather than a chat text. */
@@ -21,7 +21,7 @@ type Child = Parent['children'][number];
 const SKIP_ENRICH_TYPES = new Set(['link', 'linkReference', 'inlineCode', 'code', 'html', 'definition']);
 const BLOCK_CONTAINER_TYPES = new Set(['root', 'blockquote', 'listItem', 'footnoteDefinition']);
 
-/** A channel's name may hold letters of every script, so its token runs over them too. */
+/** Matches "@name" and "#channel". The name of a channel may contain letters of any script. */
 const MENTION_PATTERN = /(?<![a-z0-9_.@])@([a-z0-9][a-z0-9-]*)|(?<![a-z0-9_&#/])#([\p{L}0-9_-]+)/giu;
 
 interface Piece {
@@ -74,10 +74,10 @@ function plainNodes(text: string, options: EnrichOptions): PhrasingContent[] {
     ]);
 }
 
-/** The inline nodes that stand for one run of plain text. */
+/** Returns the inline nodes for a run of plain text. */
 function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] {
   const pieces = mentionPieces(text, options);
-  // The sort is stable, so that a token stays before a link with the same start.
+  // The sort is stable, so a mention stays before a link with the same start.
   if (!options.doc) pieces.push(...linkPieces(text));
   pieces.sort((a, b) => a.start - b.start);
   const nodes: PhrasingContent[] = [];
@@ -91,13 +91,13 @@ function enrichTextRun(text: string, options: EnrichOptions): PhrasingContent[] 
   return nodes;
 }
 
-/** What stands for a picture, which isn't loaded. */
+/** Returns the text that replaces a picture, because pictures aren't loaded. */
 const pictureWords = (child: Child): string | undefined => {
   if (child.type === 'image') return child.alt || linkDisplay(child.url);
   return child.type === 'imageReference' ? child.alt || child.identifier : undefined;
 };
 
-/** A link holds no other one, such as that to a picture. */
+/** Replaces the pictures in a link by their text. Elsewhere they become links, but links can't be nested. */
 function nameLinkedPictures(link: Parent): void {
   link.children = link.children.map((child) => {
     if (hasChildren(child)) nameLinkedPictures(child);
@@ -106,12 +106,12 @@ function nameLinkedPictures(link: Parent): void {
   });
 }
 
-/** What a fence says about its code, beside the language: attributes, "showLineNumbers", "src/main.ts". */
+/** Matches information after the language of a code fence: attributes, "showLineNumbers", "src/main.ts". */
 const REMARK = /^(?:\{|[a-z_-]+=["'{\d]|[a-z]+[A-Z]\w*$|[\w./-]+\.\w+$)/;
 
-/** What could load or run something becomes text or a link to it, and a mark without words the sign itself. */
+/** Replaces HTML by text and pictures by links, so that nothing is loaded or run. An empty heading becomes its "#". */
 function defuse(child: Child, parent: Parent, doc: boolean): Child {
-  // In a chat, code may begin on the line of its fence.
+  // In a chat, people may begin the code on the line of its fence.
   if (child.type === 'code' && child.meta && !doc && !REMARK.test(child.meta))
     return { type: 'code', value: `${child.lang} ${child.meta}\n${child.value}` };
   if (child.type === 'html') {
@@ -125,19 +125,19 @@ function defuse(child: Child, parent: Parent, doc: boolean): Child {
       ? { type: 'link', url: child.url, title: child.title, children: [text] }
       : text;
   }
-  // Whoever writes a lone "#" in a chat means the sign.
+  // A "#" without a title means the character itself.
   if (child.type === 'heading' && child.children.length === 0)
     return { type: 'paragraph', children: [{ type: 'text', value: '#'.repeat(child.depth) }] };
   return child;
 }
 
-/** A table is as wide as its longest row: a "|" within code cuts a cell in two. */
+/** Makes a table as wide as its longest row, because a "|" within code splits a cell in two. */
 function widen({ align, children }: Table): void {
   const columns = Math.max(...children.map((row) => row.children.length));
   while (align && align.length < columns) align.push(null);
 }
 
-/** Items show the numbers that were typed. In a Markdown file, a 1 that is repeated means "count for me". */
+/** Makes list items show the numbers that were typed. In a Markdown file, however, a repeated 1 is counted up. */
 function keepNumbers({ children }: List, doc: boolean): void {
   let last: number | undefined;
   for (const item of children) {
@@ -151,7 +151,7 @@ function keepNumbers({ children }: List, doc: boolean): void {
 const isSourceLink = (child: Child | undefined): child is Link =>
   child?.type === 'link' && !normalizeHref(child.url)?.startsWith('mailto:');
 
-/** Turns "(link, link)" into source chips: the links are marked, the brackets and commas go. */
+/** Turns "(link, link)" into source chips: marks the links, and removes the brackets and commas. */
 function markSourceLinks(node: Parent): void {
   const { children } = node;
   for (let i = 0; i < children.length - 2; i++) {
@@ -188,7 +188,7 @@ function raiseToHttps(link: Link): void {
 
 const ENDS_IN_LETTER = new RegExp(`[${LATIN}]$`, 'u');
 
-/** Of "jörg@example.com", the parser takes "rg@example.com" for an address: somebody else's. */
+/** Whether the parser has linked only the end of an email address, such as "rg@example.com" in "jörg@example.com". */
 const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined): boolean =>
   before?.type === 'text' &&
   ENDS_IN_LETTER.test(before.value) &&
@@ -197,7 +197,7 @@ const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined):
 
 const QUOTE = new RegExp(`[${QUOTES}]`);
 
-/** In „https://example.com“, the parser takes the last sign for a part of the address. Gives what stands behind it. */
+/** Ends a link before a quotation mark, as in „https://example.com“. Returns the text that was cut off. */
 function cutAtQuote(link: Link): string {
   const [words] = link.children;
   if (words?.type !== 'text' || !link.url.endsWith(words.value)) return '';
@@ -210,7 +210,7 @@ function cutAtQuote(link: Link): string {
   return rest;
 }
 
-/** Rewrites a fresh tree in place, in one pass. */
+/** Rewrites a newly parsed tree in place, in a single pass. */
 export function enrichText(node: Nodes, options: EnrichOptions): void {
   if (!hasChildren(node) || SKIP_ENRICH_TYPES.has(node.type)) return;
   if (node.type === 'table') widen(node);

@@ -1,6 +1,6 @@
 interface Frontmatter {
   rows: [key: string, value: string][];
-  /** Something was left out. */
+  /** Whether some lines were left out. */
   more: boolean;
 }
 
@@ -37,7 +37,7 @@ export function parseFrontmatter(source: string | null | undefined): {
     const end = newline < 0 ? text.length : newline;
     const line = text.slice(at, end).replace(/\r$/, '');
     at = end + 1;
-    // The block needs a line of its own, or two rules in a row would be one.
+    // Front matter has at least one line. Otherwise, two horizontal rules in a row would count as front matter.
     if (lines.length && CLOSING.test(line)) return { frontmatter: readRows(lines), body: text.slice(at) };
     if (!lines.length && CLOSING.test(line)) break;
     lines.push(line);

@@ -9,7 +9,7 @@ const ENTITIES: Record<string, string> = {
   '&#x27;': "'",
 };
 
-/** Reads the highlighter's own markup (spans, text, five entities), so that no text is ever set as HTML. */
+/** Converts the highlighter's markup (spans, text, five entities) to nodes, so that text is never inserted as HTML. */
 function toNodes(markup: string): ReactNode[] {
   const stack: { className: string; children: ReactNode[] }[] = [{ className: '', children: [] }];
   for (const [token, className] of markup.matchAll(/<span class="([^"]*)">|<\/span>|[^<]+/g)) {
@@ -31,18 +31,18 @@ function toNodes(markup: string): ReactNode[] {
   return stack[0]?.children ?? [];
 }
 
-/** Blocks come and go with their messages; each is coloured once. */
+/** Highlighted blocks, kept because a message may disappear from view and be rendered again. */
 const coloured = new Map<string, ReactNode>();
 const COLOURED_MAX = 200;
 
 /**
- * The highlighter's time grows with the square of what it has to read, or worse, and nothing else happens meanwhile:
- * a long key or picture written into the code held up the page for minutes.
+ * The highlighter takes quadratic time or worse, and blocks the page in the meantime. A long key or an embedded picture
+ * in the code has blocked it for minutes.
  */
 const LONGEST = 25_000;
 const ENDLESS_LINE = /.{1000}/;
 
-/** Code in a language that it doesn't know, and code that would take it too long, comes back plain. */
+/** Returns highlighted code. Code in an unknown language, or code that would take too long, is returned as it is. */
 export function highlight(language: string, code: string): ReactNode {
   if (!hljs.getLanguage(language) || code.length > LONGEST || ENDLESS_LINE.test(code)) return code;
   const key = `${language}\0${code}`;

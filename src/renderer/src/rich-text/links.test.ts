@@ -20,7 +20,7 @@ test.each<[string, string[]]>([
   ['-example.com/,www.example.org www.example.net', ['https://www.example.net']],
   ['xhttp://a.b/(www.example.org', []],
   ['a..b.example.de 1.2.3 a.b-c.de,', ['https://a.b-c.de']],
-])('%s', (text, hrefs) => {
+])('%j contains the links %j', (text, hrefs) => {
   const links = detectLinks(text);
   expect(links.map((link) => link.href)).toEqual(hrefs);
   for (const link of links) expect(text.startsWith(link.text, link.index)).toBe(true);
@@ -38,11 +38,11 @@ test.each<[string, string | null]>([
   ['//cdn.example.com/a', 'https://cdn.example.com/a'],
   ['<https://example.com>', 'https://example.com'],
   ['mira@example.com', 'mailto:mira@example.com'],
-])('a written address %s becomes %s', (written, href) => {
+])('the address %s is normalised to %s', (written, href) => {
   expect(normalizeHref(written)).toBe(href);
 });
 
-test('hosts are named short and only web addresses pass where a page is expected', () => {
+test('a host is shown without "www.", and httpUrlOrNull accepts only web addresses', () => {
   expect(['https://www.example.com/a', 'mailto:m@example.com', 'not a url'].map(linkHost)).toEqual([
     'example.com',
     'm@example.com',
@@ -55,8 +55,8 @@ test('hosts are named short and only web addresses pass where a page is expected
   ]);
 });
 
-test('long runs of host characters take no longer than their length allows', () => {
-  // The process's own time: on a busy machine the clock also counts the others'.
+test('very long runs of host characters are searched quickly', () => {
+  // CPU time of this process, because the elapsed time would also depend on other processes.
   const start = process.cpuUsage();
   for (const text of ['a', 'a.', 'a-', '1.', 'a.b-', '-a.'].map((part) => part.repeat(60_000)))
     detectLinks(text);

@@ -1,10 +1,10 @@
 import { getBridge } from '@/store/state';
 import { AMBIGUOUS_TLDS, COMMON_TLDS } from './top-level-labels';
 
-/** Letters of ours, also those that are written as a letter and its dots. */
+/** Latin letters and combining accents, for a character class. */
 export const LATIN = '\\p{Script=Latin}\\u0300-\\u036f';
 
-/** Those that people set around an address, and that none holds. */
+/** Quotation marks that people put around an address, and that no address contains. */
 export const QUOTES = '„“”‘’«»‹›';
 
 const LABEL = '[a-z0-9](?:[a-z0-9-]*[a-z0-9])?';
@@ -19,7 +19,7 @@ function parseUrl(text: string): URL | null {
   }
 }
 
-/** The address itself when it may become a link. */
+/** Returns the address if it may become a link, else null. */
 export function safeHref(text: string): string | null {
   const url = parseUrl(text);
   if (url?.protocol === 'mailto:') return url.pathname ? text : null;
@@ -41,7 +41,7 @@ function passesTldRule(host: string, tld: string, hasPath: boolean): boolean {
   return /^www\./i.test(host) || (AMBIGUOUS_TLDS.has(label) && hasPath);
 }
 
-/** Host and top-level label of a text that is nothing but a bare host with an optional port and path. */
+/** Parses a bare host with an optional port and path. `passes` says whether it may become a link. */
 export function bareHost(text: string): { host: string; passes: boolean } | null {
   const match = BARE_HOST_FORM.exec(text);
   if (!match?.[1] || !match[2]) return null;
@@ -52,7 +52,7 @@ const isLinkableBareHost = (text: string): boolean => bareHost(text)?.passes ?? 
 
 const count = (text: string, sign: string) => text.split(sign).length - 1;
 
-/** Drops the punctuation of the sentence around an address; brackets that belong to it stay. */
+/** Removes the sentence's punctuation from the end of an address. Brackets that belong to the address stay. */
 export function trimLinkTail(text: string): string {
   let closing = { ')': count(text, ')') - count(text, '('), ']': count(text, ']') - count(text, '[') };
   let end = text.length;
@@ -83,13 +83,13 @@ export function linkHost(href: string): string {
   return url.protocol === 'mailto:' ? url.pathname : url.hostname.replace(/^www\./, '');
 }
 
-/** From its first letter or digit to its last: quotes and brackets around an address aren't part of it. */
+/** Matches from the first letter or digit to the last, without the quotes and brackets around an address. */
 const BARE_WORD = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
 
-/** Makes letters read backwards. */
+/** The right-to-left override, a character that shows the letters after it in reverse. */
 const REVERSES = /\u202E/;
 
-/** The host behind a link whose words, or the user name in its address, name another one. */
+/** Returns a link's host if its text, or the user name in its address, names a different one; else null. */
 export function hiddenHost(words: string, href: string): string | null {
   const host = linkHost(href).toLowerCase();
   if (REVERSES.test(words)) return host;
@@ -113,7 +113,7 @@ export function httpUrlOrNull(address: string | null | undefined): string | null
   return url?.protocol === 'http:' || url?.protocol === 'https:' ? url.href : null;
 }
 
-/** Agents write links too: whatever isn't a web or mail address is dropped here, with a bridge or without. */
+/** Opens web and mail addresses. All others are ignored, because agents write links too. */
 export function openUrlExternally(address: string): void {
   if (!/^(?:https?:\/\/|mailto:)/i.test(address)) return;
   const bridge = getBridge();

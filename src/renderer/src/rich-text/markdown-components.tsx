@@ -9,7 +9,7 @@ import { hiddenHost, isAbsoluteHref, linkHost, normalizeHref } from './links';
 import { MarkdownContext } from './markdown-context';
 import { MarkedSpan } from './marked-span';
 
-/** The text inside drawn children, as far as it is written there. */
+/** Returns the text within rendered children, without the text that components add. */
 function writtenText(children: ReactNode): string {
   if (typeof children === 'string') return children;
   if (Array.isArray(children)) return children.map(writtenText).join('');
@@ -75,11 +75,11 @@ function TaskBox({ type, checked }: { type?: string; checked?: boolean }) {
   );
 }
 
-/** How the elements of a text are drawn; what isn't named here is drawn in the ordinary way. */
+/** Components for the elements of a text. All other elements are rendered as ordinary HTML. */
 export const markdownComponents: Components = {
   a: MarkdownLink as Components['a'],
   span: MarkedSpan as Components['span'],
-  // The language word travels as the block's class, the code as its only text.
+  // The block's class contains the language, and its only child is the code as text.
   pre: ({ className, children }) => (
     <CodeBlock language={className?.replace('language-', '')} code={writtenText(children)} />
   ),

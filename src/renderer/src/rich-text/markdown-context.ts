@@ -12,14 +12,14 @@ export interface PseudoOptions {
   onReject?: (term: PseudonymTerm) => void;
 }
 
-/** What the drawn elements need to know of their view; the elements themselves are shared between views. */
+/** The data that rendered elements need from their view. The elements themselves are shared between views. */
 export interface MarkdownView {
   doc: boolean;
   agentsBySlug: ReadonlyMap<string, Agent>;
   humansByHandle?: ReadonlyMap<string, Human>;
   myHandle?: string | null;
   pseudo?: PseudoOptions;
-  /** By real text, so that all chips of one detail turn together. */
+  /** By real text, so that all chips for the same detail change together. */
   modes: Readonly<Record<string, PseudonymMode>>;
   setMode: (original: string, mode: PseudonymMode) => void;
   onLink: (href: string) => void;

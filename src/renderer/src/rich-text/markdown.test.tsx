@@ -73,7 +73,7 @@ test.each<[string, string, string]>([
   expect(root.querySelector('img, script')).toBeNull();
 });
 
-test('what a person wrote stays readable around the marks', () => {
+test('text stays complete and readable around links, HTML, footnotes and line breaks', () => {
   expect(draw('Sources (https://a.example.org, https://b.example.org).').textContent).toBe(
     'Sources a.example.orgb.example.org.',
   );
@@ -87,7 +87,7 @@ test('what a person wrote stays readable around the marks', () => {
   expect(relative.querySelector('a')).toBeNull();
 });
 
-test('clicks reach the latest handler of the view that was clicked, though views share their elements', () => {
+test('a click calls the handler of its own view, although views share their elements', () => {
   const [first, second] = [vi.fn(), vi.fn()];
   const text = 'https://example.com/a and @scout-bot';
   const one = draw(text, { onLink: first });
@@ -98,7 +98,7 @@ test('clicks reach the latest handler of the view that was clicked, though views
   expect(second).toHaveBeenCalledWith(scout);
 });
 
-test('hidden details are chips, and only whole ones', () => {
+test('hidden details become chips, but not within a longer word', () => {
   const terms = [{ original: 'Mira Vogel', placeholder: '[PER_1]', type: 'PER' }];
   const root = draw('Mira Vogel kommt.\nFrag **Mira Vogel**, nicht Mira Vogels Bruder.', {
     pseudo: { terms },
@@ -175,7 +175,7 @@ const options = {
 const html = (tree: ReturnType<typeof fromMarkdown>) =>
   JSON.stringify(toHast(tree), (key, value) => (key === 'position' ? undefined : value));
 
-test('blocks that skip the parser read as the parser reads them', () => {
+test('the quick parser returns the same tree as the full parser', () => {
   const typed = LINES.flatMap(([lines]) => [lines, ...lines.split('\n')]);
   for (const text of [...simple, ...doubtful, ...SAMPLES, ...typed].flatMap((one) => [one, `${one} \n`])) {
     expect(html(parseMarkdown(text, true)), text).toBe(html(fromMarkdown(text, options)));
@@ -183,7 +183,7 @@ test('blocks that skip the parser read as the parser reads them', () => {
   expect(simple.filter((text) => !quickParse(text))).toEqual([]);
 });
 
-test('blocks parsed one by one read as the whole text, wherever a growing answer stops', () => {
+test('parsing block by block returns the same tree as for the whole text, at every length of a growing answer', () => {
   const fences = 'a\n\n````\n```\n\nb\n````\n\n```not`a\n\nc\n\n- ```\n  x\n\n  y\n  ```\n\nd\n\n~~~\n\nopen';
   const references = '[a]\n\nb\n\n[a]: https://example.com';
   const whole = [...SAMPLES, fences, references].join('\n\n');
@@ -200,23 +200,23 @@ test('blocks parsed one by one read as the whole text, wherever a growing answer
 test.each([
   ['an item after indented code', '    a\n\n0. b'],
   ['a fence after a number that begins no list', 'a\n2. b\n   ```\n\nc'],
-  ['the same after indented code', '    a\n\n2. b\n   ```\n\nc'],
+  ['such a fence after indented code', '    a\n\n2. b\n   ```\n\nc'],
   ['a fence below an indented item', '- a\n 1.\n  ```\n\nb'],
   ['a line that only looks blank', 'a\n\n\u00a0\nb'],
   ['a fence that only looks closed', '```\n```\u00a0\n\na'],
   ['a fence within an item, before another list', '- ```\n\n1. a'],
   ['a byte order mark', '\uFEFF```\n\na'],
-])('%s is not cut apart', (_what, text) => {
+])('splitting into blocks doesn’t change the tree for %s', (_what, text) => {
   const blocks = splitBlocks(text).flatMap((block) => fromMarkdown(block, options).children);
   expect(html({ type: 'root', children: blocks })).toBe(html(fromMarkdown(text, options)));
 });
 
 test.each([
-  ['emphasis that takes the parser minutes', `${'*'.repeat(20_000)}a${'*'.repeat(20_000)}`],
-  ['lists within lists', `${'- '.repeat(5_000)}a`],
-  ['quotes deeper than the stack', `${'>'.repeat(5_000)}a`],
+  ['emphasis that would take the parser minutes', `${'*'.repeat(20_000)}a${'*'.repeat(20_000)}`],
+  ['thousands of nested lists', `${'- '.repeat(5_000)}a`],
+  ['thousands of nested quotes', `${'>'.repeat(5_000)}a`],
 ])(
-  '%s stand as written and hold nothing up for long',
+  'a text with %s is shown as written within seconds',
   (_what, text) => {
     expect(draw(text).textContent).toBe(text);
   },
@@ -224,7 +224,7 @@ test.each([
 );
 
 test.each(['# ', '- ', '>', '[a]: https://example.com'])(
-  '%j has no words to show and stands as written',
+  '%j consists only of marks and is shown as written',
   (text) => {
     expect(draw(text).textContent?.trim()).toBe(text.trim());
   },

@@ -1,6 +1,6 @@
 import type { Link, Node, Parent, PhrasingContent } from 'mdast';
 
-/** The marks that a recognised piece of text can carry. */
+/** Attributes that mark a recognised piece of text, such as a mention. */
 export type Mark = 'data-mention' | 'data-pseudo' | 'data-human' | 'data-me' | 'data-channel';
 
 export interface MarkSpan extends Parent {
@@ -10,7 +10,7 @@ export interface MarkSpan extends Parent {
   children: [{ type: 'text'; value: string }];
 }
 
-/** Ends a line like a break, but keeps the next one's indentation, as in HTML. */
+/** Ends a line like a `break` node, but keeps the indentation of the next line, as HTML code needs it. */
 interface LineFeed extends Node {
   type: 'lineFeed';
 }
@@ -25,11 +25,11 @@ declare module 'mdast' {
     lineFeed: LineFeed;
   }
   interface LinkData {
-    /** One of a list of sources in brackets. */
+    /** Whether the link belongs to a list of sources in brackets. */
     source?: boolean;
   }
   interface ListItemData {
-    /** As typed before the item. */
+    /** The number that was typed before the item. */
     number?: number;
   }
 }

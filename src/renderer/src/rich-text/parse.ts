@@ -7,15 +7,15 @@ import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
 
-/** Deeper nesting than anyone reads; without an end it would exhaust the stack of whatever walks the tree. */
+/** The maximum nesting. Functions that walk a much deeper tree would exhaust the stack. */
 const MOST_LEVELS = 200;
 
 const isDeeper = (node: Nodes, levels: number): boolean =>
   levels === 0 || (hasChildren(node) && node.children.some((child) => isDeeper(child, levels - 1)));
 
 /**
- * On tangled texts the parser's time grows with the square of their length or worse: a message of the permitted
- * size could hold up the page for minutes. Ordinary texts of that size need a fraction of this.
+ * Unusual texts can take the parser quadratic time or worse: a message of the permitted size could block the page for
+ * minutes. Ordinary texts of that size take a fraction of this limit.
  */
 const LONGEST_MS = 2_000;
 
@@ -27,7 +27,7 @@ const checkTime = () => {
   if (performance.now() > deadline) throw new TakesTooLong();
 };
 
-/** Matches nothing; the parser just comes by on every line, at every closing bracket and with every emphasis. */
+/** Never matches. The parser tries it on every line and at every closing bracket, and so checks the time. */
 const watch: Construct = {
   tokenize(_effects, _ok, nok) {
     checkTime();
@@ -35,7 +35,7 @@ const watch: Construct = {
   },
 };
 const watchTime: Extension = {
-  // Under "null" alone it would never be reached where a marker is accepted.
+  // Also registered for every marker, because constructs under `null` aren't tried if the marker's own one matches.
   document: Object.fromEntries(
     [null, ...'>-+*0123456789'].map((sign) => [sign?.charCodeAt(0) ?? 'null', watch]),
   ),
@@ -52,14 +52,14 @@ const watchTime: Extension = {
   },
 };
 
-// A single tilde stays text.
+// A single tilde doesn't strike text out.
 const extension = gfm({ singleTilde: false });
 const mdastExtensions = [...gfmFromMarkdown(), typedNumbers];
 const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions };
 
 /**
- * Bare addresses make the parser stop at every letter. They are the first of the tree's extensions and the
- * only constructs that begin with a word character, so a text without any does without them.
+ * Syntax for texts without addresses. To find bare addresses, the parser must stop at every letter, which is slow.
+ * Their constructs are the only ones that begin with a letter or digit, and their tree extension is the first one.
  */
 const withoutAddresses = {
   extensions: [
@@ -103,19 +103,19 @@ export const asWritten = (value: string): Root => ({
 const LIST_ITEM = /^([-+*]|\d{1,9}[.)])( +|$)/;
 const RULE = /^([-*_])(?:[ \t]*\1){2,}[ \t]*$/;
 
-/** How far the content of a list item that begins on this line is indented; 0 for any other line. */
+/** Returns how far the content is indented if a list item begins on this line, else 0. */
 function itemIndent(line: string): number {
   const [, marker, blanks] = LIST_ITEM.exec(line) ?? [];
-  // An item that begins with an empty line or a tab follows rules of its own.
+  // Items that begin with an empty line or a tab have different rules, so they aren't handled here.
   if (!marker || RULE.test(line) || !/^[^ \t]/.test(line.slice(marker.length + (blanks?.length ?? 0))))
     return 0;
   return marker.length + (blanks && blanks.length < 5 ? blanks.length : 1);
 }
 
 /**
- * Cuts a text where one top-level block surely ends, so that a growing answer is parsed at its end only.
- * Wherever a cut could change the meaning (references, footnotes, raw HTML, a byte order mark) the text stays whole.
- * Only spaces and tabs are blank in Markdown: `\s` and `trim` would take more.
+ * Splits a text where a top-level block certainly ends, so that only the end of a growing answer is parsed again. If
+ * splitting could change the meaning (references, footnotes, raw HTML, a byte order mark), the text stays whole.
+ * Markdown treats only spaces and tabs as blank, so `\s` and `trim` would match too much.
  */
 export function splitBlocks(text: string): string[] {
   if (!text.includes('\n\n') || /\]:|\[\^|^ {0,3}<|[\r\uFEFF]/m.test(text)) return [text];
@@ -125,7 +125,7 @@ export function splitBlocks(text: string): string[] {
   let item = 0;
   let staysOpen = false;
   let blankBefore = false;
-  /** The sign of the list that the block is so far, as long as all its items are flat. */
+  /** The marker of the flat list that the block consists of so far; empty for all other blocks. */
   let flatList = '';
   for (let at = 0; at < text.length; ) {
     const newline = text.indexOf('\n', at);
@@ -146,12 +146,12 @@ export function splitBlocks(text: string): string[] {
     const lists = /^ {0,3}(?:[-+*]|\d{1,9}[.)])(?:[ \t]|$)/.test(line);
     if (indent > 0 && indent < item) item = 0;
     if (indent === 0) {
-      // Within a paragraph, and after indented code, only the number one begins a list.
+      // Within a paragraph, and after indented code, a numbered list can begin only with 1.
       const mayBegin = item > 0 || (blankBefore && !staysOpen) || !/^(?!1[.)])\d/.test(line);
       item = mayBegin ? itemIndent(line) : 0;
       const sign = item > 0 && !/```|~~~/.test(line) ? (/^\d*(.)/.exec(line)?.[1] ?? '') : '';
-      // After an empty line a further item may still belong to the list before, and the parser holds indented
-      // code for open, where not every item may begin; a quote or an item without words has rules of its own.
+      // After an empty line, an item may still belong to the previous list. The parser also treats indented code as
+      // still open, where not every item may begin. Quotes and items without words have rules of their own.
       if (
         blankBefore &&
         !(lists && /^\S+[ \t]*$/.test(line)) &&
@@ -167,10 +167,10 @@ export function splitBlocks(text: string): string[] {
     } else flatList = '';
     staysOpen ||= lists || /^(?: {4}| {0,3}\t)/.test(line);
     blankBefore = false;
-    // A fence inside a list item ends with the item, at the latest.
+    // A fence inside a list item ends at the end of the item, at the latest.
     if (!marker || (item > 0 && indent >= item)) continue;
     if (indent > 0) break;
-    // Inline code that begins a paragraph looks alike but has its end on the line.
+    // Inline code at the start of a paragraph looks the same, but ends on the same line.
     if (marker.startsWith('~') || !line.slice(marker.length).includes('`')) fence = marker;
   }
   blocks.push(text.slice(start));

@@ -1,13 +1,13 @@
 import type { AlignType, BlockContent, List, ListItem, PhrasingContent, TableRow, Text } from 'mdast';
 
 /*
- * Parsing is what costs in Markdown, and most blocks that people and agents write are simple: a paragraph with
- * a few marked words, a list, a quote, a fenced code block, a table. These are read here, one pattern each, and only
- * where the pattern leaves no doubt; everything else is the parser's. A test holds both to the same result.
+ * Parses simple blocks without the full parser, which is slow: a paragraph with a few marked words, a heading, a list,
+ * a quote, a fenced code block, a table. Most blocks that people and agents write are like that. If the result isn't
+ * certain, the full parser takes over. A test checks that both return the same tree.
  */
 
 const WORDS = '([\\p{L}\\p{N}](?:[^*~`[\\]\\n]*[\\p{L}\\p{N}])?)';
-/** Marked words whose ends touch a letter or digit, code on one line, links to plain web addresses, and these alone. */
+/** Matches marked words that begin and end with a letter or digit, code on one line, links, and bare web addresses. */
 const INLINE = new RegExp(
   [
     `(?<!\\*)\\*\\*${WORDS}\\*\\*(?!\\*)`,
@@ -19,13 +19,13 @@ const INLINE = new RegExp(
   ].join('|'),
   'gu',
 );
-/** What could mean more than itself. */
+/** Matches characters that could have a special meaning in Markdown. */
 const DOUBTFUL = /[\\`*_[\]<>&|~\t]|[\w.+-]@|:\/\/|www\.| \n| $/i;
 
 function inline(text: string): PhrasingContent[] | null {
   const nodes: PhrasingContent[] = [];
   let end = 0;
-  /** All plain pieces; the sign between them keeps two from reading as one. */
+  /** All plain text. A separator between the pieces keeps two of them from matching together. */
   let plain = '';
   if (/[*`~[]|:\/\//.test(text)) {
     for (const match of text.matchAll(INLINE)) {
@@ -48,7 +48,7 @@ function inline(text: string): PhrasingContent[] | null {
   return DOUBTFUL.test(plain + rest) ? null : nodes;
 }
 
-/** Every line must begin with a letter or a mark: digits, dashes and blanks may begin a block. */
+/** Every line must begin with a letter or a mark, because digits, dashes and spaces may begin another kind of block. */
 const isParagraph = (text: string) =>
   /^(?:\p{L}|\*{1,2}\p{L}|`[^`]|\[\p{L})[^\n]*(?:\n(?:\p{L}|\*{1,2}\p{L}|`[^`]|\[\p{L})[^\n]*)*$/u.test(text);
 
@@ -69,10 +69,10 @@ function code(text: string): BlockContent | null {
   return { type: 'code', lang: lang || null, meta: null, value: body.slice(0, -1) };
 }
 
-/** Deeper lists are rare, and the parser's to judge. */
+/** Deeper lists are rare, and left to the full parser. */
 const MOST_LEVELS = 5;
 
-/** Nested ones stand right below their item; only flat ones may have empty lines between their items. */
+/** Parses a list. Nested lists must follow right below their item; only flat lists may have empty lines in between. */
 function list(text: string, levels = MOST_LEVELS): List | null {
   if (levels === 0) return null;
   const start = /^(\d{1,9})\. /.exec(text)?.[1];
@@ -102,7 +102,7 @@ function list(text: string, levels = MOST_LEVELS): List | null {
   for (const { words, number, below } of items) {
     const box = /^\[([ x])\] /.exec(words)?.[1];
     const item = paragraph(box ? words.slice(4) : words);
-    // Another number than one wouldn't begin a list here.
+    // Right below a paragraph, a numbered list can begin only with 1.
     const nested =
       below.length > 0 && /^(?:-|1\.) /.test(below[0]!) ? list(below.join('\n'), levels - 1) : null;
     if (!item || (below.length > 0 && (!nested || spread))) return null;
@@ -152,9 +152,9 @@ function table(text: string): BlockContent | null {
   return { type: 'table', align: marks.map(alignment), children: rows };
 }
 
-/** The one block that a text is, or null when only the parser can tell. */
+/** Returns the block if the text is a single simple one, or null if it needs the full parser. */
 export function quickParse(text: string): BlockContent | null {
-  // The parser replaces the null sign, and sees other line ends than the patterns do.
+  // The full parser replaces null characters, and recognises other line ends than the patterns.
   if (/[\0\r\u2028\u2029]/.test(text)) return null;
   switch (text[0]) {
     case '#':

@@ -1,4 +1,4 @@
-/** Texts of the kinds that a channel holds; tests and the bench draw the same ones. */
+/** Typical texts of a channel, for tests and benchmarks. */
 export const SAMPLES: readonly string[] = [
   'Morgen zusammen, ich bin ab zehn wieder da.',
   'Danke, sieht gut aus!\nIch schaue heute Nachmittag noch einmal drüber.',

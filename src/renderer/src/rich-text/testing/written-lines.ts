@@ -1,9 +1,9 @@
 /**
- * Lines as people type them and as agents answer, with what a chat shows (marks as tags) and what is copied of it.
- * Without these, a line is shown as it was written, and copied as it is shown.
+ * Lines as people and agents write them, with the text that a chat shows (marks as tags) and the text that is copied.
+ * If these are missing, a line is shown as it was written, and copied as it is shown.
  */
 export const LINES: readonly [written: string, shown?: string, copied?: string][] = [
-  // Numbers at a line's start
+  // Numbers at the start of a line
   ['4. Januar um 10 Uhr kommt der Monteur.'],
   ['1. Januar\n1. April\n1. Juli'],
   ['24. Dezember\n27. Dezember\n31. Dezember'],
@@ -32,7 +32,7 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
   ['Das ist un**glaub**lich', 'Das ist un<strong>glaub</strong>lich'],
   ['Alle *.pdf und *.docx'],
 
-  // Lines that underline or define something in Markdown
+  // Lines that would underline a heading or define a link in Markdown
   ['Viele Grüße\n--\nEva\n=====\nZavi'],
   ['[Kunde]: Sonnenschein\n[Termin]: Montag\nBitte anrufen'],
   ['Der [Kunde] kommt.\n\n[Kunde]: Sonnenschein', 'Der [Kunde] kommt.\n[Kunde]: Sonnenschein'],
