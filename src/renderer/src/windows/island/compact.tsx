@@ -55,7 +55,7 @@ export function agentsCompact(state: IslandState): Compact {
 
 export const jumpOf = ({ id, mood }: Pick<IslandAgent, 'id' | 'mood'>): string => `${id}${mood}`;
 
-/** The closed island's content for a single agent that needs attention, with the shortcut that stops it. */
+/** Returns the closed island's content for the agent that acts or asks, with the shortcut that stops it. */
 export function agentCompact(state: IslandState, id: string, mood: CatMood): Compact {
   const { looks, reduce, settings } = state;
   // Leaves out long shortcuts, as on Windows: they would be cut off, and the open island shows them too.

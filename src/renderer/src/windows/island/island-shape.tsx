@@ -12,7 +12,7 @@ interface ShapeProps {
   bridge: IslandBridge;
   state: IslandState | null;
   view: IslandView | null;
-  /** Whether the island is hidden, because an agent is about to click there. */
+  /** Whether the island is hidden, because an agent is about to use the mouse there. */
   dodging: boolean;
   /** Whether the parts over the menu bar are folded away, because the person needs the menus there. */
   folded: boolean;

@@ -66,7 +66,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('click areas are reported once per change, and are empty while an agent clicks there', () => {
+test('click areas are reported once per change, and are empty while an agent uses the mouse there', () => {
   const { tell, hits } = open({ kind: 'agents', agents: [agent('Nora')] });
   const notch = { x: 157, y: 0, w: 186, h: 32 };
   const closed = [notch, { x: 343, y: 0, w: 44, h: 32, zone: 'wing' }];
@@ -174,7 +174,7 @@ test('an approval with long text can be allowed only after scrolling to its end'
   const text = screen.getByText('ls').parentElement!;
   text.scrollTop = 36;
   fireEvent.scroll(text);
-  // The second half of a double click.
+  // This click is ignored, since it could be the second one of a double click.
   fireEvent.click(screen.getByText('Erlauben'));
   expect(actions).toEqual([]);
   wait();

@@ -141,7 +141,7 @@ test('all elements are hidden while an approval is open', () => {
   expect(aside()).toEqual([false, false]);
 });
 
-test('an element hidden for an agent’s click reappears after a moment', () => {
+test('an element that makes way for an agent’s mouse reappears after a moment', () => {
   command({ kind: 'card', title: 'Trip' });
   stage.dodge(['nora:card']);
   expect([...stage.state.aside]).toEqual(['nora:card']);

@@ -30,7 +30,7 @@ export interface StageState {
   /** In the order in which they were added. Later elements are on top. */
   items: readonly StageItem[];
   around: StageSurroundings;
-  /** The keys of elements that are hidden for a moment, because an agent clicks there. */
+  /** The keys of elements that are hidden for a moment, because an agent uses the mouse there. */
   aside: ReadonlySet<string>;
   now: number;
 }
