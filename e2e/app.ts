@@ -23,13 +23,15 @@ export interface StartOptions {
   firstTime?: boolean;
   /** A service that runs already. */
   service?: RunningService;
+  /** How long agents take compared with real ones, if this starts its own service. */
+  pace?: number;
   /** Another copy of the built application, as an installer holds it. */
   program?: string;
   /** Show what the application prints. */
   verbose?: boolean;
 }
 
-/** Those that nobody has closed. */
+/** Applications that nobody has closed. Those that a test starts are closed after it. */
 export const runningApps = new Set<RunningApp>();
 
 /** As the application keeps it once a person has seen the tour. */
@@ -44,7 +46,7 @@ function markTourSeen(home: string, service: RunningService): void {
 
 /** Starts the built application for real, in a profile of its own, beside a service with demo data. */
 export async function startApp(options: StartOptions = {}) {
-  const service = options.service ?? (await startService({ port: 0, pace: 0.05 }));
+  const service = options.service ?? (await startService({ port: 0, pace: options.pace ?? 0.05 }));
   const home = resolve(options.profile ?? mkdtempSync(join(tmpdir(), 'bolm-e2e-')));
   if (!options.firstTime) markTourSeen(home, service);
   const env = {

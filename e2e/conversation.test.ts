@@ -120,7 +120,7 @@ test('two people see the same conversation, near its end and 300 messages back',
   const mira = await enter();
   const { service, channelOf, write } = mira;
   for (let n = 0; n < 300; n += 1) write('ideen', n === 0 ? 'Sternschnuppe' : `Zeile ${n}`);
-  const hannah = await signedIn('hannah@example.com', service);
+  const hannah = await signedIn('hannah@example.com', { service });
   await mira.open('ideen');
   await hannah.open('ideen');
   const shown = (page: Page) =>

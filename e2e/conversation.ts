@@ -1,24 +1,10 @@
 import type { Page } from 'playwright-core';
-import { type RunningService, startService } from 'service-standin/service';
-import { afterEach } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
-
-const apps: RunningApp[] = [];
-let service: RunningService | undefined;
-afterEach(async () => {
-  for (const app of apps.splice(0)) await app.close();
-  await service?.close();
-  service = undefined;
-});
+import type { StartOptions } from './app';
+import { openChannel, startSignedIn } from './person';
 
 /** One person in a window of a known size. Several may share a service. */
-export async function signedIn(email: string, running: RunningService) {
-  const app = await startApp({ service: running });
-  apps.push(app);
-  const page = await app.page();
-  await signInWith(page, email);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+export async function signedIn(email: string, options: StartOptions) {
+  const { app, page } = await startSignedIn(options, email);
   await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
   return {
     app,
@@ -34,13 +20,14 @@ export async function signedIn(email: string, running: RunningService) {
   };
 }
 
-export async function enter({ pace = 0.05 } = {}) {
-  service = await startService({ port: 0, pace });
+export async function enter(options: StartOptions = {}) {
+  const person = await signedIn('mira@example.com', options);
+  const { service } = person.app;
   const { state, say } = service;
   const channelOf = (name: string) => [...state.channels.values()].find((one) => one.name === name)!;
   const agentOf = (name: string) => [...state.agents.values()].find((one) => one.name === name)!;
   return {
-    ...(await signedIn('mira@example.com', service)),
+    ...person,
     service,
     channelOf,
     agentOf,

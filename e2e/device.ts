@@ -1,14 +1,11 @@
 import type { DeviceSettingsView } from '@shared/bolm-bridge';
 import { expect } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
+import type { RunningApp } from './app';
+import { startSignedIn } from './person';
 
 /** An application whose person lets agents use this computer, taken for one with that system. */
 export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin', env = {}) {
-  const app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: platform, ...env } });
-  await signIn(app);
-  const page = await app.page();
-  await page.locator('.sidebar').waitFor();
+  const { app, page } = await startSignedIn({ env: { ZAVI_BOLM_OS_PLATFORM: platform, ...env } });
   await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
   const device = (): Promise<DeviceSettingsView> => page.evaluate(() => window.bolmBridge!.device!.get());
   await expect.poll(async () => (await device()).status).toMatch(/online|unsupported/);

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core';
-import type { RunningApp } from './app';
+import { type RunningApp, type StartOptions, startApp } from './app';
 
 /** Every demo account has it. */
 export const PASSWORD = 'bolm-demo-2026';
@@ -26,6 +26,15 @@ export async function signIn(app: RunningApp, email = 'mira@example.com'): Promi
     refreshToken: refresh_token,
   });
   return token;
+}
+
+/** Starts the application with a person signed in, in the channel that opens first. */
+export async function startSignedIn(options?: StartOptions, email?: string) {
+  const app = await startApp(options);
+  await signIn(app, email);
+  const page = await app.page();
+  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  return { app, page };
 }
 
 export async function openChannel(page: Page, name: string): Promise<void> {

@@ -6,7 +6,7 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
     globalSetup: ['e2e/build-standin.ts'],
-    setupFiles: ['e2e/keep-evidence.ts'],
+    setupFiles: ['e2e/keep-evidence.ts', 'e2e/close-apps.ts'],
     // In this order, it still finds the application running.
     sequence: { hooks: 'list' },
     testTimeout: 120_000,
