@@ -1,7 +1,7 @@
 import { configureStore, createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { readMessage } from '@/lib/readers/messages';
 import type { Message } from '@/lib/records/messages';
-import { insertMessage, replaceMessage } from '@/store/messages';
+import { insertMessage, replaceMessage } from '@/store/conversations/messages';
 import { getState, setState } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { compare, timed } from './compare';

@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite';
-import { PERSON_KEY } from '../src/renderer/src/store/person-key';
+import { PERSON_KEY } from '../src/renderer/src/store/place/person-key';
 
 const FILE = 'assets/preload-session.js';
 /** The modules that the main page imports once it knows that a person is signed in. */

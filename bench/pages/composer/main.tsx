@@ -4,7 +4,7 @@ import '@/conversation/chat.css';
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { Composer } from '@/composer/composer';
-import { MessageStream } from '@/conversation/message-stream';
+import { MessageStream } from '@/conversation/list/message-stream';
 import { setState } from '@/store/state';
 import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 

@@ -5,9 +5,9 @@ import { type ReactElement, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { VList, type VListHandle } from 'virtua';
-import { MessageRow } from '@/conversation/message-row';
-import { MessageStream } from '@/conversation/message-stream';
-import { useStickyScroll } from '@/conversation/use-sticky-scroll';
+import { MessageRow } from '@/conversation/list/message-row';
+import { MessageStream } from '@/conversation/list/message-stream';
+import { useStickyScroll } from '@/conversation/scrolling/use-sticky-scroll';
 import '@/conversation/chat.css';
 import { channel, messageAt, NOTHING_PENDING } from '../sample-channel';
 

@@ -1,5 +1,9 @@
 import { translate } from '@/lib/texts/translate';
-import { type EmailStatusHandOver, handOverEmailStatus, takeEmailStatusHandOver } from '@/store/email-status';
+import {
+  type EmailStatusHandOver,
+  handOverEmailStatus,
+  takeEmailStatusHandOver,
+} from '@/store/session/email-status';
 import { getBridge } from '@/store/state';
 import type { AuthSession } from './auth-answer';
 

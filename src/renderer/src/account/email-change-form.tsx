@@ -2,7 +2,7 @@ import { serviceNow } from '@shared/service-clock';
 import { useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
-import { refreshEmailStatus } from '@/store/email-status';
+import { refreshEmailStatus } from '@/store/session/email-status';
 import { getApi } from '@/store/state';
 import { useStillHere } from '@/ui/use-still-here';
 import { AuthTextField } from './auth-fields';

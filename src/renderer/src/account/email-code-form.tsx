@@ -2,7 +2,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
+import { refreshEmailStatus, setEmailStatusValue } from '@/store/session/email-status';
 import { getApi, getBridge } from '@/store/state';
 import { useStillHere } from '@/ui/use-still-here';
 import { AuthForm } from './auth-form';

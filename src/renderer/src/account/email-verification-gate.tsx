@@ -8,8 +8,8 @@ import {
   refreshEmailStatus,
   setEmailStatusValue,
   useEmailStatus,
-} from '@/store/email-status';
-import { resumeAfterVerification } from '@/store/session';
+} from '@/store/session/email-status';
+import { resumeAfterVerification } from '@/store/session/session';
 import { useStore } from '@/store/state';
 import { AuthWindow } from './auth-window';
 import { EmailChangeForm } from './email-change-form';

@@ -3,7 +3,7 @@ import type { BolmBridge } from '@shared/bolm-bridge';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
-import { takeEmailStatusHandOver } from '@/store/email-status';
+import { takeEmailStatusHandOver } from '@/store/session/email-status';
 import { setBridge, setPlatformConfig } from '@/store/state';
 import { LoginForm } from './login-form';
 import { TwoFactorForm } from './two-factor-form';

@@ -2,7 +2,7 @@
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue } from '@/store/email-status';
+import { currentEmailStatus, refreshEmailStatus, setEmailStatusValue } from '@/store/session/email-status';
 import { setApi, setPlatformConfig } from '@/store/state';
 import { parseInviteLink } from './invite-link';
 import { clearPendingInvite, getPendingInvite, setPendingInvite } from './pending-invite';

@@ -17,7 +17,7 @@ import {
   loadLegalConsent,
   useLegalConsent,
   useLegalConsentRefresh,
-} from '@/store/legal-consent';
+} from '@/store/session/legal-consent';
 import { ErrorBanner } from '@/ui/error-banner';
 import { usePauseFor } from '@/ui/use-pause-for';
 import {

@@ -7,7 +7,7 @@ import { ApiError } from '@/lib/api/api-error';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import { setLanguage } from '@/lib/texts/translate';
 import { watchWriting } from '@/lib/writing';
-import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/legal-consent';
+import { currentLegalConsent, loadLegalConsent, setLegalConsent } from '@/store/session/legal-consent';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { LegalConsentGate } from './legal-consent-dialog';
 import { consentAcceptBody, consentTitleKey, isCurrentAcceptance } from './legal-rules';

@@ -11,7 +11,7 @@ import {
   normalizeConsentStatus,
   setLegalConsent,
   useLegalConsent,
-} from '@/store/legal-consent';
+} from '@/store/session/legal-consent';
 import { getPlatformConfig, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { SectionError } from '@/ui/section-states';

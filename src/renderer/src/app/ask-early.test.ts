@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiClient } from '@/lib/api/api-client';
-import { saveLastView } from '@/store/saved-views';
-import { endSession, startSession } from '@/store/session';
+import { saveLastView } from '@/store/place/saved-views';
+import { endSession, startSession } from '@/store/session/session';
 import { getApi, getState } from '@/store/state';
 import { askForStart } from './ask-early';
 

@@ -1,8 +1,8 @@
 import type { BolmConfig } from '@shared/bolm-bridge';
 import { askEarly, requestHeaders } from '@/lib/api/early-answers';
 import { AGENTS, CHANNELS, EMAIL_STATUS, HUMANS, messagesPath, ORGS, PROFILE } from '@/lib/api/start-paths';
-import { contextKey, readStoredContext } from '@/store/context';
-import { keepLastPerson, readLastPerson, readLastView } from '@/store/saved-views';
+import { contextKey, readStoredContext } from '@/store/place/context';
+import { keepLastPerson, readLastPerson, readLastView } from '@/store/place/saved-views';
 
 /**
  * Sends the requests of the start while its code is still loading: for the person's account and for the conversation

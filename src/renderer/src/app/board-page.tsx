@@ -1,7 +1,7 @@
 import { BoardArea } from '@/areas/board/board-area';
+import { RunActivityBar } from '@/conversation/activity/run-activity-bar';
 import { InactiveAgentNote } from '@/conversation/inactive-agent-note';
-import { MessageStream } from '@/conversation/message-stream';
-import { RunActivityBar } from '@/conversation/run-activity-bar';
+import { MessageStream } from '@/conversation/list/message-stream';
 import { StationResizer } from '@/frame/resizers';
 
 const PARTS = {

@@ -3,11 +3,11 @@ import { cleanup, renderHook, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
-import { openChannel } from '@/store/channels';
-import { discardPending, sendMessage } from '@/store/sending';
+import { openChannel } from '@/store/conversations/channels';
+import { discardPending, sendMessage } from '@/store/sending/sending';
+import { keepUnsent } from '@/store/sending/unsent';
 import { getState, setState } from '@/store/state';
 import { at, channel, TestService } from '@/store/testing/service';
-import { keepUnsent } from '@/store/unsent';
 import { useFailedSends } from './failed-sends';
 
 beforeEach(() => localStorage.clear());

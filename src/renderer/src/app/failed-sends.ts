@@ -1,11 +1,11 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { lookForLost } from '@/store/sending';
+import { openThreadById } from '@/store/conversations/threads';
+import { isConversationVisible, visibilityInput } from '@/store/place/visibility';
+import { lookForLost } from '@/store/sending/sending';
 import { getState, subscribeStore } from '@/store/state';
-import { openThreadById } from '@/store/threads';
 import type { PendingSend } from '@/store/types';
-import { isConversationVisible, visibilityInput } from '@/store/visibility';
 import { leaveSettings } from '@/ui/leave-settings';
 import { followOpenRequest } from './open-requests';
 import './texts';

@@ -1,4 +1,4 @@
-import { isCursorLeft } from '@/store/late-places';
+import { isCursorLeft } from '@/store/place/late-places';
 import { composerField } from '@/ui/focus-composer';
 
 /**

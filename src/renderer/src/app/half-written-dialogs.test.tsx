@@ -16,7 +16,7 @@ import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { module } from '@/modules/testing';
 import { InviteMembersDialog } from '@/settings/organisation/invite-dialog';
 import { WordDialog } from '@/settings/privacy/word-dialog';
-import { openColumnForm } from '@/store/column-form';
+import { openColumnForm } from '@/store/place/column-form';
 import { openWorkspace } from '@/store/testing/workspace';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import './texts';

@@ -2,7 +2,7 @@ import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
 import { LONG_PATIENCE_MS } from '@/lib/api/patience';
 import { isInWord } from '@/lib/writing';
-import { isCursorLeft, leaveCursor } from '@/store/late-places';
+import { isCursorLeft, leaveCursor } from '@/store/place/late-places';
 import { focusWork } from './focus-work';
 
 const LOOK_EVERY_MS = 100;

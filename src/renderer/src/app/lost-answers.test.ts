@@ -2,9 +2,9 @@ import type { RunningService } from 'service-standin/service';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acceptProposal } from '@/areas/memory/accept-proposal';
 import { sendNotPii } from '@/privacy/send-not-pii';
-import { removeSentAttachment } from '@/store/attachments';
 import { mergeBoardCard } from '@/store/board';
-import { renameThreadLabel } from '@/store/labels';
+import { renameThreadLabel } from '@/store/inbox/labels';
+import { removeSentAttachment } from '@/store/sending/attachments';
 import { getApi } from '@/store/state';
 import { startSignedIn } from '@/store/testing/running-service';
 

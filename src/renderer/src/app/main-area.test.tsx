@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
 import { watchWriting } from '@/lib/writing';
-import { removeAgentLocally } from '@/store/agents';
+import { removeAgentLocally } from '@/store/agents/agents';
 import { setBridge } from '@/store/state';
 import { agent, openWorkspace } from '@/store/testing/workspace';
 import { MainArea } from './main-area';

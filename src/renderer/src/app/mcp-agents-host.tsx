@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { closeMcpAssign } from '@/store/mcp-servers';
+import { closeMcpAssign } from '@/store/agents/mcp-servers';
 import { getState, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 

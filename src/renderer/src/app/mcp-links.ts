@@ -1,6 +1,6 @@
 import { afterPause } from '@/lib/writing';
 import { isMcpServerUnused } from '@/rules/mcp-servers';
-import { loadMcpServers, mcpServersAwaitingSignIn, openMcpAssign } from '@/store/mcp-servers';
+import { loadMcpServers, mcpServersAwaitingSignIn, openMcpAssign } from '@/store/agents/mcp-servers';
 import { getState } from '@/store/state';
 
 const SIGNED_IN = /^zavi-bolm:\/\/mcp\/([\w-]+)\?(?:.*&)?status=ok(?:&|$)/i;

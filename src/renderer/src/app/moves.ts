@@ -1,7 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { onNews } from '@/lib/live-news';
 import { translate } from '@/lib/texts/translate';
-import { switchContext } from '@/store/orgs';
+import { switchContext } from '@/store/session/orgs';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { leaveSettings } from '@/ui/leave-settings';

@@ -1,10 +1,10 @@
 import { leaveOff } from '@/lib/writing';
-import { openChannelIfKnown } from '@/store/channels';
-import { leaveColumnForm } from '@/store/column-form';
-import { whenWorkspaceReady } from '@/store/deferred';
-import { jumpToMessage } from '@/store/jump-to-message';
-import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/notifications';
-import { switchContext } from '@/store/orgs';
+import { openChannelIfKnown } from '@/store/conversations/channels';
+import { jumpToMessage } from '@/store/conversations/jump-to-message';
+import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/inbox/notifications';
+import { leaveColumnForm } from '@/store/place/column-form';
+import { whenWorkspaceReady } from '@/store/session/deferred';
+import { switchContext } from '@/store/session/orgs';
 import { getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 

@@ -1,8 +1,8 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect } from 'react';
 import { isInWord, writtenField } from '@/lib/writing';
-import { contextKey } from '@/store/context';
-import { leaveCursor } from '@/store/late-places';
+import { contextKey } from '@/store/place/context';
+import { leaveCursor } from '@/store/place/late-places';
 import { useStore } from '@/store/state';
 import { focusWork } from './focus-work';
 

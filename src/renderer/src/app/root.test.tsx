@@ -2,8 +2,8 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
-import { enterUnverified } from '@/store/connection';
-import { holdSession } from '@/store/session-end';
+import { enterUnverified } from '@/store/live/connection';
+import { holdSession } from '@/store/session/session-end';
 import { openWorkspace } from '@/store/testing/workspace';
 import { AppRoot } from './root';
 import { parseClientPolicy } from './version-policy/client-policy';

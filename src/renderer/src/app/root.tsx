@@ -4,7 +4,7 @@ import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
 import { afterPicture } from '@/lib/after-picture';
-import { useSessionHeld } from '@/store/session-end';
+import { useSessionHeld } from '@/store/session/session-end';
 import { useStore } from '@/store/state';
 import { BootOverlay } from './boot-overlay';
 import { keepFocus } from './keep-focus';

@@ -3,10 +3,10 @@ import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 import { ApiClient } from '@/lib/api/api-client';
 import { watchWriting } from '@/lib/writing';
 import { forgetPreviewShots } from '@/previews/shots';
-import { refreshBadge } from '@/store/badge';
-import { refreshContextUnread } from '@/store/context-unread';
-import { endSession, startSession } from '@/store/session';
-import { sweepTyping } from '@/store/typing';
+import { sweepTyping } from '@/store/agents/typing';
+import { refreshBadge } from '@/store/inbox/badge';
+import { refreshContextUnread } from '@/store/inbox/context-unread';
+import { endSession, startSession } from '@/store/session/session';
 import { leaveCall } from '@/voice/call-target';
 import { answerLeaving } from './answer-leaving';
 import { followDeepLink } from './deep-links';
@@ -14,8 +14,8 @@ import { bringBackPictures } from './lost-pictures';
 import { tellOfMoves } from './moves';
 import { followOpenRequest } from './open-requests';
 
-export { onWindowFocus } from '@/store/window-focus';
-export { loadWorkspace } from '@/store/workspace';
+export { onWindowFocus } from '@/store/live/window-focus';
+export { loadWorkspace } from '@/store/session/workspace';
 
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;

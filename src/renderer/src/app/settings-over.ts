@@ -1,7 +1,7 @@
 import { lastingFocus } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { readVisibleChannel } from '@/store/channels';
-import { settingsLeft, settingsRestored } from '@/store/settings';
+import { readVisibleChannel } from '@/store/conversations/channels';
+import { settingsLeft, settingsRestored } from '@/store/session/settings';
 import { counters, getState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusWork } from './focus-work';

@@ -3,8 +3,8 @@ import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSetupFlow } from '@/agents/setup/open-setup-flow';
 import type { Agent } from '@/lib/records/agents';
-import { openColumnForm } from '@/store/column-form';
 import { closePanel, openAgentColumn, openThreadsView } from '@/store/panels';
+import { openColumnForm } from '@/store/place/column-form';
 import { INITIAL_APP_STATE, setState } from '@/store/state';
 import { SetupFlows } from './setup-flows';
 

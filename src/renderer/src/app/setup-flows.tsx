@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { onOpenSetupFlow, type SetupFlowRequest } from '@/agents/setup/open-setup-flow';
 import type { SetupFlow } from '@/lib/records/setup';
-import { leaveColumnForm } from '@/store/column-form';
 import { openAgentPage } from '@/store/panels';
+import { leaveColumnForm } from '@/store/place/column-form';
 import { getState, subscribeStore, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';

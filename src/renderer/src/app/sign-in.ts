@@ -1,7 +1,7 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { withdrawToastOffers } from 'bolm-ui/toast';
 import { afterPicture } from '@/lib/after-picture';
-import { keepLastPerson } from '@/store/saved-views';
+import { keepLastPerson } from '@/store/place/saved-views';
 import { setPlatformConfig, setState } from '@/store/state';
 import { loadSessionWork, loadWorkspaceLayout } from './load-session';
 

@@ -2,7 +2,7 @@
 import type { BolmBridge, UpdateState } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { openColumnForm } from '@/store/column-form';
+import { openColumnForm } from '@/store/place/column-form';
 import { setBridge } from '@/store/state';
 import { UpdateBanner } from './update-banner';
 

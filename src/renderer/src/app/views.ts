@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import { registerServerDialog } from '@/agents/modules/server-dialog';
 import { setupBodyCard } from '@/agents/setup/setup-body-card';
-import { registerBodyCard } from '@/conversation/body-cards';
+import { registerBodyCard } from '@/conversation/body/body-cards';
 import { registerSettingsPage } from '@/settings/sections';
 import type { MainViewId } from '@/store/main-views';
 import { registerAreaPanel } from '@/ui/area/area-panel';

@@ -2,7 +2,7 @@ import { MenuAt, MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { canDeleteMessage } from '@/rules/message-rules';
-import { canRevealAttachment } from '@/store/attachments';
+import { canRevealAttachment } from '@/store/sending/attachments';
 import { useViewerContext } from '@/ui/viewer-context';
 import { revealAttachmentWithToast, saveWithToast } from './file-actions';
 import { revealLabel } from './file-rules';

@@ -1,7 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import type { Attachment } from '@/lib/records/messages';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@/store/attachments';
+import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@/store/sending/attachments';
 import { revealLabel } from './file-rules';
 
 const SHORT_MS = 2500;

@@ -6,7 +6,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { type MouseEvent, useState } from 'react';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { resolveAssetUrl } from '@/store/attachments';
+import { resolveAssetUrl } from '@/store/sending/attachments';
 import { DeleteFileDialog } from '@/ui/delete-dialogs';
 import { AttachmentMenu } from './attachment-menu';
 import { DownloadButton, DownloadIcon } from './download-button';

@@ -4,7 +4,7 @@ import { IconButton } from 'bolm-ui/icon-button';
 import { Menu, MenuItem } from 'bolm-ui/menu';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { canRevealAttachment, resolveAssetUrl } from '@/store/attachments';
+import { canRevealAttachment, resolveAssetUrl } from '@/store/sending/attachments';
 import { formatDayTime } from '@/ui/dates';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { DownloadIcon } from './download-button';

@@ -1,6 +1,6 @@
 import { canDraw } from 'bolm-ui/picture';
 import type { Attachment } from '@/lib/records/messages';
-import { resolveAssetUrl } from '@/store/attachments';
+import { resolveAssetUrl } from '@/store/sending/attachments';
 
 const FULL_IMAGE_MAX_BYTES = 1_500_000;
 

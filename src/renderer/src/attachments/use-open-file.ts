@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { Attachment } from '@/lib/records/messages';
-import { openAttachmentPreview } from '@/store/attachments';
-import { awaitPlace } from '@/store/late-places';
+import { awaitPlace } from '@/store/place/late-places';
+import { openAttachmentPreview } from '@/store/sending/attachments';
 import { showFileError, showSaved } from './file-actions';
 import type { PreviewedText } from './text-preview-dialog';
 

@@ -7,7 +7,7 @@ import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents/agents';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { useAgentsIndex } from '@/ui/people';
 import { mentionedSlugs, removeMention } from './mentions';

@@ -4,7 +4,7 @@ import { createRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Profile } from '@/lib/records/people';
-import { keepLastPerson } from '@/store/saved-views';
+import { keepLastPerson } from '@/store/place/saved-views';
 import { getState, setApi, setState } from '@/store/state';
 import { Composer, type ComposerHandle } from './composer';
 import { loadDraft, saveDraft } from './drafts';

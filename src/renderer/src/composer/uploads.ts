@@ -11,7 +11,7 @@ import {
   MAX_ATTACHMENTS,
   markImageHintShown,
   startUpload,
-} from '@/store/attachments';
+} from '@/store/sending/attachments';
 import { errorMainText } from '@/ui/errors';
 import { uploadName } from './file-names';
 import { releasePreviews } from './local-previews';

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { personHere } from '@/store/context';
+import { personHere } from '@/store/place/context';
 import { useStore } from '@/store/state';
 import { findDraft } from './drafts';
 import { useDraft } from './use-draft';

@@ -1,6 +1,6 @@
 import { useId, useMemo, useState } from 'react';
 import type { Channel } from '@/lib/records/messages';
-import { withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents/agents';
 import { uiLocale } from '@/ui/dates';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { type MentionCandidate, mentionCandidates, type OpenMention } from './mentions';

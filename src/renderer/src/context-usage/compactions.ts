@@ -3,7 +3,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useSyncExternalStore } from 'react';
 import { onNews } from '@/lib/live-news';
 import { translate } from '@/lib/texts/translate';
-import { compactChannelContext } from '@/store/channels';
+import { compactChannelContext } from '@/store/conversations/channels';
 import { toastFailure } from '@/ui/use-request';
 import './texts';
 

@@ -2,7 +2,7 @@ import { Notice } from 'bolm-ui/notice';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { resetChannelContext } from '@/store/channels';
+import { resetChannelContext } from '@/store/conversations/channels';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { useKnownAgents } from '@/ui/known-agents';
 import { translateRich } from '@/ui/translate-rich';

@@ -14,30 +14,30 @@ import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { conversationTitle } from '@/rules/conversation-title';
-import { personHere } from '@/store/context';
 import {
   loadLatestMessages,
   loadNewerMessages,
   loadOlderMessages,
   reloadChannelMessages,
-} from '@/store/message-loading';
-import { tellReaderPlace } from '@/store/reader-place';
+} from '@/store/conversations/message-loading';
+import { personHere } from '@/store/place/context';
+import { tellReaderPlace } from '@/store/place/reader-place';
 import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { NoChannelState, SignInAgain } from '@/ui/section-states';
 import { MessagesSkeleton } from '@/ui/skeletons';
+import { RunActivityBar } from './activity/run-activity-bar';
+import { useStoppableRuns } from './activity/use-stop-agent';
 import { ChannelHead, usePairNames } from './channel-head';
 import { InactiveAgentNote } from './inactive-agent-note';
-import { JumpButton } from './jump-button';
-import { MessageStream } from './message-stream';
+import { MessageStream } from './list/message-stream';
 import { NoticeBar } from './notice-bar';
-import { messageInSight } from './reading-place';
-import { RunActivityBar } from './run-activity-bar';
-import { useMessageFocus } from './use-message-focus';
-import { useStickyScroll } from './use-sticky-scroll';
-import { useStoppableRuns } from './use-stop-agent';
+import { JumpButton } from './scrolling/jump-button';
+import { messageInSight } from './scrolling/reading-place';
+import { useMessageFocus } from './scrolling/use-message-focus';
+import { useStickyScroll } from './scrolling/use-sticky-scroll';
 import './texts';
 import './event-texts';
 import './approval-texts';

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Notice } from 'bolm-ui/notice';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { toggleAgentActive } from '@/store/agents';
+import { toggleAgentActive } from '@/store/agents/agents';
 import { useRequest } from '@/ui/use-request';
 
 /** Above the composer: nobody will answer. */

@@ -7,8 +7,8 @@ import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
+import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge, useStore } from '@/store/state';
-import { loadWorkspace } from '@/store/workspace';
 import { errorText } from '@/ui/errors';
 import { hideNotifyOff, isNotifyOffHidden, useNotifyState } from '@/ui/notify-state';
 import './notice-bar.css';

@@ -7,7 +7,7 @@ import { isAgentWorking } from '@/lib/agent-work';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { openDmWithAgent } from '@/store/channels';
+import { openDmWithAgent } from '@/store/conversations/channels';
 import { openAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';

@@ -1,11 +1,9 @@
 import { flushSync } from 'react-dom';
 import type { Message } from '@/lib/records/messages';
-import { openChannel } from '@/store/channels';
-import { columnHasEdits, leaveColumnForm } from '@/store/column-form';
-import { contextKey } from '@/store/context';
-import { awaitPlace } from '@/store/late-places';
+import { openRunPanel } from '@/store/agents/runs';
+import { openChannel } from '@/store/conversations/channels';
+import { openThread } from '@/store/conversations/threads';
 import { openMainViewId, placeView } from '@/store/main-views';
-import { switchContext } from '@/store/orgs';
 import {
   closePanel,
   currentPanel,
@@ -17,9 +15,11 @@ import {
   openPreviewPanel,
   restorePanelBack,
 } from '@/store/panels';
-import { openRunPanel } from '@/store/runs';
+import { columnHasEdits, leaveColumnForm } from '@/store/place/column-form';
+import { contextKey } from '@/store/place/context';
+import { awaitPlace } from '@/store/place/late-places';
+import { switchContext } from '@/store/session/orgs';
 import { getApi, getState } from '@/store/state';
-import { openThread } from '@/store/threads';
 import type { Leaving } from '@/ui/unsaved';
 import { closeSettings, openSettings } from '@/ui/window-events';
 import { type NavEntry, type NavPanel, samePanelRef } from './nav-entries';

@@ -1,7 +1,7 @@
-import { contextKey } from '@/store/context';
-import { lastViewOf } from '@/store/last-view';
+import { lastViewOf } from '@/store/conversations/last-view';
 import type { PlaceView } from '@/store/main-views';
 import { currentPanel, samePanel } from '@/store/panels';
+import { contextKey } from '@/store/place/context';
 import type { AppState, PanelRef } from '@/store/types';
 
 /** A thread also keeps its channel, so that it can be found when its messages are no longer loaded. */

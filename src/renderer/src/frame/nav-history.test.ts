@@ -2,11 +2,11 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { watchWriting } from '@/lib/writing';
-import { openChannel, removeChannels } from '@/store/channels';
+import { openChannel, removeChannels } from '@/store/conversations/channels';
+import { openThread } from '@/store/conversations/threads';
 import { closePanel, openMembersPanel } from '@/store/panels';
 import { getState, setState } from '@/store/state';
 import { channel, TestService } from '@/store/testing/service';
-import { openThread } from '@/store/threads';
 import { type NavEntry, pushNavEntry } from './nav-entries';
 import { navigateHistory, useCanNavigate, useNavHistory } from './nav-history';
 

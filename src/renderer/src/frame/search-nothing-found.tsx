@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { EmptyState } from 'bolm-ui/empty-state';
 import { translate } from '@/lib/texts/translate';
-import { pendingGuideAgent } from '@/store/agents';
+import { pendingGuideAgent } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
 import type { SearchScope } from './search-groups';
 import { openAgentChat } from './search-results';

@@ -7,10 +7,10 @@ import { memo, type ReactNode, type RefObject, useEffect, useLayoutEffect, useMe
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { pendingGuideAgent, withoutGuide } from '@/store/agents';
-import { openChannel } from '@/store/channels';
+import { pendingGuideAgent, withoutGuide } from '@/store/agents/agents';
+import { openChannel } from '@/store/conversations/channels';
+import { channelInPlace } from '@/store/place/visibility';
 import { useStore } from '@/store/state';
-import { channelInPlace } from '@/store/visibility';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { composerField } from '@/ui/focus-composer';
 import { latinKey } from '@/ui/latin-key';

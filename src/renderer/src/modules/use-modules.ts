@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { ModuleCheck, ModuleRecord } from '@/lib/records/modules';
-import { registerModuleNames } from '@/store/modules';
+import { registerModuleNames } from '@/store/agents/modules';
 import { getApi, useStore } from '@/store/state';
 import { onModulesChanged } from '@/ui/window-events';
 import { withCheckResult } from './connection';

@@ -17,7 +17,7 @@ import { quickParse } from './quick-parse';
 import { SAMPLES } from './testing/samples';
 import { LINES } from './testing/written-lines';
 
-vi.mock('@/store/channels', () => ({ openChannel: vi.fn() }));
+vi.mock('@/store/conversations/channels', () => ({ openChannel: vi.fn() }));
 
 const scout = { id: 'a1', slug: 'scout-bot', name: 'Scout' } as Agent;
 const mira = { user_id: 'u1', name: 'Mira', handle: 'mira' } as Human;

@@ -1,7 +1,7 @@
 import { PseudonymChip, pseudonymChipLabels } from 'bolm-ui/privacy/pseudonym-chip';
 import { type CSSProperties, type ReactNode, use } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { openChannel } from '@/store/channels';
+import { openChannel } from '@/store/conversations/channels';
 import { useStore } from '@/store/state';
 import { agentColor } from './agent-color';
 import { entityTypeLabel } from './entity-type-label';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { onWindowFocus } from '@/store/window-focus';
+import { onWindowFocus } from '@/store/live/window-focus';
 import { useTickingNow, useTimeText } from './clock';
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,8 +1,8 @@
 import { serviceNow } from '@shared/service-clock';
 import { isOpenTrace, type RunTraces } from 'bolm-ui/runs/trace';
 import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
-import { staleRunIds } from '@/store/run-steps';
-import { refreshRuns } from '@/store/run-updates';
+import { staleRunIds } from '@/store/agents/run-steps';
+import { refreshRuns } from '@/store/agents/run-updates';
 import { useStore } from '@/store/state';
 import { useServiceTime10s } from './clock';
 import { buildRunTraces, runChains, traceLastActivity } from './traces';

@@ -5,7 +5,7 @@ import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { activeTraces } from '@/runs/traces';
-import { toggleAgentActive } from '@/store/agents';
+import { toggleAgentActive } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 

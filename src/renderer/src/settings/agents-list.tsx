@@ -5,7 +5,7 @@ import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { agentStateLabel, translate } from '@/lib/texts/translate';
 import { useAgentToggle } from '@/runs/use-agent-toggle';
-import { withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents/agents';
 import { openAgentPage, openNewAgent } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';

@@ -13,10 +13,10 @@ import {
   useState,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { contextKey } from '@/store/context';
-import { reloadOrgs } from '@/store/org-list';
 import { closePanel, currentPanel } from '@/store/panels';
-import { settingsShown } from '@/store/settings';
+import { contextKey } from '@/store/place/context';
+import { reloadOrgs } from '@/store/session/org-list';
+import { settingsShown } from '@/store/session/settings';
 import { getState, useStore } from '@/store/state';
 import { AreaErrorBoundary } from '@/ui/area-error-boundary';
 import { isFreeEscape } from '@/ui/free-escape';

@@ -12,7 +12,7 @@ import {
 } from './panels';
 import { getState, INITIAL_APP_STATE, setState } from './state';
 
-vi.mock('./thread-inbox', () => ({ loadThreadList: vi.fn() }));
+vi.mock('./inbox/thread-inbox', () => ({ loadThreadList: vi.fn() }));
 
 beforeEach(() => setState(INITIAL_APP_STATE));
 

@@ -1,7 +1,7 @@
-import { leaveColumnForm } from './column-form';
+import { loadThreadList } from './inbox/thread-inbox';
 import { MAIN_VIEWS, type MainViewId, NO_VIEW } from './main-views';
+import { leaveColumnForm } from './place/column-form';
 import { counters, getState, setState } from './state';
-import { loadThreadList } from './thread-inbox';
 import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } from './types';
 
 const BACK_STACK_LIMIT = 12;

@@ -5,7 +5,7 @@ import type { KeyboardEvent } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { readChannelWords, saveChannel } from '@/store/channel-settings';
+import { readChannelWords, saveChannel } from '@/store/conversations/channel-settings';
 import { ErrorBanner } from './error-banner';
 import { errorText } from './errors';
 import { overtakenError } from './save/overtaken';

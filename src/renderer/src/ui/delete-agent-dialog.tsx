@@ -1,7 +1,7 @@
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
-import { removeAgent, toggleAgentActive } from '@/store/agents';
+import { removeAgent, toggleAgentActive } from '@/store/agents/agents';
 import { AgentAvatar } from './agent-avatar';
 import { ConfirmDialog } from './confirm-dialog';
 import { useToast } from './toast-provider';

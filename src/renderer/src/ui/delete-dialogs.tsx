@@ -1,7 +1,7 @@
 import type { Attachment, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { removeSentAttachment } from '@/store/attachments';
-import { removeMessage } from '@/store/messages';
+import { removeMessage } from '@/store/conversations/messages';
+import { removeSentAttachment } from '@/store/sending/attachments';
 import { ConfirmDialog } from './confirm-dialog';
 import { useRequest } from './use-request';
 

@@ -1,7 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
-import { jumpToMessage, type MessagePlace } from '@/store/jump-to-message';
-import type { OpenResult } from '@/store/threads';
+import { jumpToMessage, type MessagePlace } from '@/store/conversations/jump-to-message';
+import type { OpenResult } from '@/store/conversations/threads';
 
 /** Shows an error if the message that the person wanted to open is missing or failed to load. */
 export function tellWhereMissed(result: OpenResult): void {

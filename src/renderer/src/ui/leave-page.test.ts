@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { openColumnForm } from '@/store/column-form';
+import { openColumnForm } from '@/store/place/column-form';
 import { setState } from '@/store/state';
 import { leavePage } from './leave-page';
 import { onCloseSettings } from './window-events';

@@ -1,4 +1,4 @@
-import { columnHasEdits, leaveColumnForm } from '@/store/column-form';
+import { columnHasEdits, leaveColumnForm } from '@/store/place/column-form';
 import { getState } from '@/store/state';
 import { guardPage, withdrawQuestion } from './unsaved';
 import { closeSettings } from './window-events';

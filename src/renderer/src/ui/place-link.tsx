@@ -1,8 +1,8 @@
 import { showToast } from 'bolm-ui/toast';
 import type { ReactNode } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { openChannel } from '@/store/channels';
-import { jumpToMessage } from '@/store/jump-to-message';
+import { openChannel } from '@/store/conversations/channels';
+import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { useStore } from '@/store/state';
 
 export interface PlaceLinkProps {

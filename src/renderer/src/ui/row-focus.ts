@@ -1,6 +1,6 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
-import { isCursorLeft } from '@/store/late-places';
+import { isCursorLeft } from '@/store/place/late-places';
 
 const ROW = '[data-row]';
 

@@ -6,8 +6,8 @@ import type { IconName } from 'bolm-ui/icon-names';
 import type { ReactNode } from 'react';
 import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
+import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge } from '@/store/state';
-import { loadWorkspace } from '@/store/workspace';
 import { useRetryOnReturn } from './use-retry-on-return';
 
 interface SectionEmptyProps {

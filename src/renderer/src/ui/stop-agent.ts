@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
-import { requestAgentStop } from '@/store/agents';
+import { requestAgentStop } from '@/store/agents/agents';
 import { getState } from '@/store/state';
 import { errorText } from './errors';
 

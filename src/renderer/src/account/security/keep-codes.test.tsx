@@ -3,7 +3,7 @@ import type { BolmBridge } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
-import { endSession, startSession } from '@/store/session';
+import { endSession, startSession } from '@/store/session/session';
 import { setBridge, setPlatformConfig } from '@/store/state';
 import { clientForSession } from '@/store/testing/service';
 import { leaveSettings } from '@/ui/leave-settings';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { whenWorkspaceReady } from '@/store/deferred';
-import { holdSession } from '@/store/session-end';
+import { whenWorkspaceReady } from '@/store/session/deferred';
+import { holdSession } from '@/store/session/session-end';
 import { openSaveGuard } from '@/ui/unsaved';
 
 /**

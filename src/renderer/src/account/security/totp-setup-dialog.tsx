@@ -5,7 +5,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { renewSession } from '@/store/session-end';
+import { renewSession } from '@/store/session/session-end';
 import { ErrorHint } from '@/ui/error-banner';
 import { SettingsDialog } from '@/ui/settings-controls';
 import { useAttempt } from '@/ui/use-attempt';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { reloadAgents } from '@/store/agents';
+import { reloadAgents } from '@/store/agents/agents';
 import { isExternalRuntime } from '@/ui/runtime-ack/runtime-ack';
 import { useWindowFocus } from '@/ui/use-window-focus';
 import { useCol } from '../column/column-context';

@@ -2,8 +2,8 @@ import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } fro
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { isInWord, isWriting } from '@/lib/writing';
-import { columnHasEdits } from '@/store/column-form';
 import { closeAgentColumn } from '@/store/panels';
+import { columnHasEdits } from '@/store/place/column-form';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { StillSavingQuestion } from '@/ui/still-saving-question';

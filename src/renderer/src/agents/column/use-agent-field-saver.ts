@@ -2,7 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { updateAgentFields } from '@/store/agent-fields';
+import { updateAgentFields } from '@/store/agents/agent-fields';
 import { getApi } from '@/store/state';
 import { DEVICE_ACCESS_AREAS } from '@/ui/device-access/device-areas';
 import { errorText } from '@/ui/errors';

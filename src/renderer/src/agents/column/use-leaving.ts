@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { openColumnForm } from '@/store/column-form';
-import { awaitPlace } from '@/store/late-places';
 import { closeAgentColumn } from '@/store/panels';
+import { openColumnForm } from '@/store/place/column-form';
+import { awaitPlace } from '@/store/place/late-places';
 import type { AgentColumnContext, PageForm } from './column-context';
 import type { Place } from './page-frame';
 import { agentPageParent, agentPageStack } from './page-stack';

@@ -5,7 +5,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { ActivityItem } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
-import { loadActivity } from '@/store/activity';
+import { loadActivity } from '@/store/agents/activity';
 import { setApi } from '@/store/state';
 import { AgentHistoryPage } from './history-page';
 import { leaveHistory } from './history-place';

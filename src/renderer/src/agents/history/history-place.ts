@@ -1,4 +1,4 @@
-import type { ActivityFilter } from '@/store/activity';
+import type { ActivityFilter } from '@/store/agents/activity';
 import { counters } from '@/store/state';
 
 interface HistoryPlace {

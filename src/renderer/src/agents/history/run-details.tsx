@@ -5,7 +5,7 @@ import type { Ref } from 'react';
 import type { RunInfo } from '@/lib/records/runs';
 import { translate } from '@/lib/texts/translate';
 import { httpUrlOrNull, openUrlExternally } from '@/rich-text/links';
-import { focusMessageInChannel } from '@/store/jump-to-message';
+import { focusMessageInChannel } from '@/store/conversations/jump-to-message';
 import { readTrigger } from '@/triggers/trigger';
 import { FactList } from '@/ui/area/area-lines';
 import { formatDayTimeLong } from '@/ui/dates';

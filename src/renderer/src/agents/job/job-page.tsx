@@ -2,7 +2,7 @@ import { TextArea } from 'bolm-ui/text-field';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { updateAgentFields } from '@/store/agent-fields';
+import { updateAgentFields } from '@/store/agents/agent-fields';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';

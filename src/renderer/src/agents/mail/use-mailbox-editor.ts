@@ -3,7 +3,7 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { Mailbox, MailboxList, MailboxTest, MailPreset } from '@/lib/api/mailboxes';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields, mailboxSummary } from '@/rules/mailboxes';
-import { patchAgent } from '@/store/agents';
+import { patchAgent } from '@/store/agents/agents';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import {

@@ -3,7 +3,7 @@ import type { ConnectionsBody } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { AgentModule } from '@/lib/records/modules';
-import { registerModuleNames } from '@/store/modules';
+import { registerModuleNames } from '@/store/agents/modules';
 import { onModulesChanged } from '@/ui/window-events';
 import { type ConnectionDraft, connectionDraftOf, type ModuleConnectionDraft } from './connection-rules';
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useAgentToggle } from '@/runs/use-agent-toggle';
-import { toggleAgentActive } from '@/store/agents';
+import { toggleAgentActive } from '@/store/agents/agents';
 import { DeactivateAgentDialog } from '@/ui/deactivate-agent-dialog';
 import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';

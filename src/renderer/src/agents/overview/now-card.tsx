@@ -5,7 +5,7 @@ import type { ReactNode } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useAgentDoing } from '@/runs/use-agent-activity-line';
-import { openRunPanel } from '@/store/runs';
+import { openRunPanel } from '@/store/agents/runs';
 import { formatRelative } from '@/ui/dates';
 import { stopAgent } from '@/ui/stop-agent';
 import { capitalised, failureWords, stateWord } from './agent-words';

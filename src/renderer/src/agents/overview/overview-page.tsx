@@ -7,7 +7,7 @@ import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { mailboxFields } from '@/rules/mailboxes';
 import { useTimeText } from '@/runs/clock';
-import { isGuideAgent, toggleAgentActive } from '@/store/agents';
+import { isGuideAgent, toggleAgentActive } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
 import { formatRelative } from '@/ui/dates';
 import { DeleteAgentDialog } from '@/ui/delete-agent-dialog';

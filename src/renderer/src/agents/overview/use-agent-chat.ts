@@ -1,5 +1,5 @@
 import type { Agent } from '@/lib/records/agents';
-import { openDmWithAgent } from '@/store/channels';
+import { openDmWithAgent } from '@/store/conversations/channels';
 import { closeAgentColumn } from '@/store/panels';
 import { getState } from '@/store/state';
 import { isPanelFloating } from '@/ui/floating-panel';

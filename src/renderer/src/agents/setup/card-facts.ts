@@ -2,7 +2,7 @@ import { isRecord, isText, textOf } from 'bolm-ui/fields';
 import type { IconName } from 'bolm-ui/icon-names';
 import type { SetupAction } from '@/lib/records/setup';
 import { type TextKey, translate } from '@/lib/texts/translate';
-import { stringList } from '@/store/setup-actions';
+import { stringList } from '@/store/sending/setup-actions';
 
 export interface SetupFact {
   key: TextKey;

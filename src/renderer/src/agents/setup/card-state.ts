@@ -1,7 +1,7 @@
 import { textOf } from 'bolm-ui/fields';
 import type { SetupAction } from '@/lib/records/setup';
 import type { TextKey } from '@/lib/texts/translate';
-import { setupActionSide } from '@/store/setup-actions';
+import { setupActionSide } from '@/store/sending/setup-actions';
 
 const BUTTONS: Record<string, TextKey> = {
   create_org: 'setupCard.do.create',

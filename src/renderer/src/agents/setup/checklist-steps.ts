@@ -1,5 +1,5 @@
 import { isGeneralChannelName } from '@/lib/channel-names';
-import { withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents/agents';
 import type { AppState } from '@/store/types';
 
 export type SetupStepId = 'agent' | 'module' | 'channel' | 'team' | 'privacy';

@@ -3,7 +3,7 @@ import { toApiError } from '@/lib/api/api-error';
 import { readSetupAction } from '@/lib/readers/setup';
 import type { SetupAction, SetupFlow } from '@/lib/records/setup';
 import type { TextKey } from '@/lib/texts/translate';
-import { loadClaudeStatus, loadCodexStatus } from '@/store/runtimes';
+import { loadClaudeStatus, loadCodexStatus } from '@/store/agents/runtimes';
 import {
   mergeSetupAction,
   type SetupActionHandlers,
@@ -14,7 +14,7 @@ import {
   setupErrorResult,
   setupScreenSatisfied,
   statusText,
-} from '@/store/setup-actions';
+} from '@/store/sending/setup-actions';
 import { getApi, getState } from '@/store/state';
 
 /** Returns the screen on which the person completes an action; null if there is none. */

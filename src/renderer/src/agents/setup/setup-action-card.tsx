@@ -7,7 +7,12 @@ import type { Agent } from '@/lib/records/agents';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
 import { openNewAgent } from '@/store/panels';
-import { setupActionEditable, setupActionTarget, setupErrorKey, stringList } from '@/store/setup-actions';
+import {
+  setupActionEditable,
+  setupActionTarget,
+  setupErrorKey,
+  stringList,
+} from '@/store/sending/setup-actions';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';

@@ -2,9 +2,9 @@ import { Button } from 'bolm-ui/button';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import type { SetupAction } from '@/lib/records/setup';
 import { translate } from '@/lib/texts/translate';
-import { openChannel } from '@/store/channels';
+import { openChannel } from '@/store/conversations/channels';
 import { openAgentColumn } from '@/store/panels';
-import { setupActionEditable, setupActionTarget } from '@/store/setup-actions';
+import { setupActionEditable, setupActionTarget } from '@/store/sending/setup-actions';
 import { setupActionButtonKey } from './card-state';
 import type { useSetupAction } from './use-setup-action';
 

@@ -3,7 +3,7 @@ import { TextArea, TextField } from 'bolm-ui/text-field';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, translate } from '@/lib/texts/translate';
-import { setupActionEditable } from '@/store/setup-actions';
+import { setupActionEditable } from '@/store/sending/setup-actions';
 import { focusAtEnd } from '@/ui/focus-at-end';
 
 interface SetupFieldsProps {

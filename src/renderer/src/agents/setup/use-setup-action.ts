@@ -13,7 +13,7 @@ import {
   setupActionEdits,
   setupActionSide,
   setupErrorKey,
-} from '@/store/setup-actions';
+} from '@/store/sending/setup-actions';
 import { getApi, getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { openSetupFlow } from './open-setup-flow';

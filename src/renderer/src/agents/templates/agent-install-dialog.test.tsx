@@ -4,7 +4,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { TEMPLATES } from 'service-standin/demo/templates';
 import { afterEach, expect, test, vi } from 'vitest';
 import { setLanguage } from '@/lib/texts/translate';
-import { openColumnForm } from '@/store/column-form';
+import { openColumnForm } from '@/store/place/column-form';
 import { getState, setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { AgentInstallDialog } from './agent-install-dialog';

@@ -1,5 +1,5 @@
 import type { AgentModule } from '@/lib/records/modules';
-import { isGuideAgent } from '@/store/agents';
+import { isGuideAgent } from '@/store/agents/agents';
 import { getApi, getState } from '@/store/state';
 
 /** A module that the wizard offers. Only some fields are known if it comes from the service's list of all modules. */

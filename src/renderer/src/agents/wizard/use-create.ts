@@ -1,9 +1,9 @@
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { openDmWithAgent } from '@/store/channels';
-import { awaitPlace } from '@/store/late-places';
+import { openDmWithAgent } from '@/store/conversations/channels';
 import { closeAgentColumn } from '@/store/panels';
+import { awaitPlace } from '@/store/place/late-places';
 import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { errorText } from '@/ui/errors';

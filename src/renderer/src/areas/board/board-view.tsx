@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
-import { findGuideAgent } from '@/store/agents';
+import { findGuideAgent } from '@/store/agents/agents';
 import { mergeBoardCard, onBoardCardDone, reopenBoardCard } from '@/store/board';
-import { openDmWithAgent } from '@/store/channels';
+import { openDmWithAgent } from '@/store/conversations/channels';
 import { useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';

@@ -4,7 +4,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { afterEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
 import { setLanguage } from '@/lib/texts/translate';
-import { settleSent } from '@/store/open-sends';
+import { settleSent } from '@/store/conversations/open-sends';
 import { setState } from '@/store/state';
 import { channel, TestService } from '@/store/testing/service';
 import { BoardNeedAnswer } from './need-answer';

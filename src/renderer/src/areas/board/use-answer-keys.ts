@@ -1,6 +1,6 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { useEffect, useRef } from 'react';
-import { isCursorLeft } from '@/store/late-places';
+import { isCursorLeft } from '@/store/place/late-places';
 
 const isWriting = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));

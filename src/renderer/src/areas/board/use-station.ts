@@ -2,10 +2,10 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef, useState } from 'react';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
-import { leaveColumnForm } from '@/store/column-form';
+import { openThreadById } from '@/store/conversations/threads';
 import { closePanel, currentPanel } from '@/store/panels';
+import { leaveColumnForm } from '@/store/place/column-form';
 import { useStore } from '@/store/state';
-import { openThreadById } from '@/store/threads';
 import { isFreeEscape } from '@/ui/free-escape';
 import { stationOpenKind } from './stations';
 

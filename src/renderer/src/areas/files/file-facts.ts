@@ -5,7 +5,7 @@ import { fileKindLabel as attachmentKindLabel } from '@/attachments/file-rules';
 import type { FileItem } from '@/lib/records/files';
 import type { TextKey } from '@/lib/texts/catalog';
 import { currentLang, translate } from '@/lib/texts/translate';
-import type { MessagePlace } from '@/store/jump-to-message';
+import type { MessagePlace } from '@/store/conversations/jump-to-message';
 
 /** Ids are unique only within their source. */
 export const fileKey = ({ source, id }: Pick<FileItem, 'source' | 'id'>): string => `${source}:${id}`;

@@ -5,7 +5,7 @@ import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { clampMarkdown } from '@/rich-text/clamp';
 import { Markdown } from '@/rich-text/markdown';
-import { loadMarkdownPreview } from '@/store/attachments';
+import { loadMarkdownPreview } from '@/store/sending/attachments';
 import { useLoad } from '@/ui/use-load';
 
 const SHOWN_LENGTH = 6000;

@@ -4,8 +4,8 @@ import { LonePicture } from 'bolm-ui/picture';
 import { useEffect, useRef } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
-import { resolveAssetUrl } from '@/store/attachments';
 import { openAreaPanel } from '@/store/panels';
+import { resolveAssetUrl } from '@/store/sending/attachments';
 import { fileKey } from './file-facts';
 import { useImageGroup } from './shown-files';
 

@@ -3,7 +3,7 @@ import { Menu } from 'bolm-ui/menu';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { PreviewCard } from '@/previews/preview-card';
-import { withoutGoneFiles } from '@/store/files';
+import { withoutGoneFiles } from '@/store/conversations/files';
 import { closeAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AreaIconButton } from '@/ui/area/area-icon-button';

@@ -1,6 +1,6 @@
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
-import { removeSentAttachment } from '@/store/attachments';
+import { removeSentAttachment } from '@/store/sending/attachments';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { useAttempt } from '@/ui/use-attempt';
 import type { FileActions } from './use-file-actions';

@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
 import { useTimeText } from '@/runs/clock';
-import { withoutGoneFiles } from '@/store/files';
+import { withoutGoneFiles } from '@/store/conversations/files';
 import { closeAreaPanel } from '@/store/panels';
 import { getState, useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';

@@ -12,7 +12,7 @@ import { useFileList } from './use-file-list';
 import './texts';
 
 const fetchFiles = vi.hoisted(() => vi.fn());
-vi.mock('@/store/files', () => ({ fetchFiles }));
+vi.mock('@/store/conversations/files', () => ({ fetchFiles }));
 beforeEach(() => {
   fetchFiles.mockReset();
 });

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { saveWithToast, showFileError } from '@/attachments/file-actions';
 import type { FileItem } from '@/lib/records/files';
-import { canRevealAttachment, canShareFile, shareAttachment } from '@/store/attachments';
 import { closeAreaPanel } from '@/store/panels';
+import { canRevealAttachment, canShareFile, shareAttachment } from '@/store/sending/attachments';
 import { useStore } from '@/store/state';
 import { goToMessage } from '@/ui/jump-to-message';
 import { useKnownAgents } from '@/ui/known-agents';

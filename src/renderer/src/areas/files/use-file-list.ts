@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { FileSearch } from '@/lib/api/files';
 import type { FileItem } from '@/lib/records/files';
-import { fetchFiles } from '@/store/files';
+import { fetchFiles } from '@/store/conversations/files';
 import { mergeFiles } from './file-sections';
 import { cacheFiles } from './shown-files';
 

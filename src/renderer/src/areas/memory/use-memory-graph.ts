@@ -2,7 +2,7 @@ import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
 import { useMemo } from 'react';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
-import { findGuideAgent } from '@/store/agents';
+import { findGuideAgent } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
 import { useAgentsIndex } from '@/ui/people';
 import { buildMemoryGraph, type GraphNode, type MemoryHub } from './memory-graph';

@@ -2,7 +2,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Tooltip } from 'bolm-ui/tooltip';
 import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { pickThreadLabels } from '@/store/labels';
+import { pickThreadLabels } from '@/store/inbox/labels';
 
 const TOP_LABELS = 5;
 

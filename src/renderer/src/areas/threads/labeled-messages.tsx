@@ -1,5 +1,5 @@
 import { translate } from '@/lib/texts/translate';
-import { pickThreadLabels } from '@/store/labels';
+import { pickThreadLabels } from '@/store/inbox/labels';
 import { AreaEmptyLine } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';

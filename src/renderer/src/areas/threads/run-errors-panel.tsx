@@ -2,7 +2,7 @@ import { RunErrorList, runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { showToast } from 'bolm-ui/toast';
 import type { FailedRun } from '@/lib/records/runs';
 import { currentLang } from '@/lib/texts/translate';
-import { dismissRunErrorItem, openRunErrorSource, retryFailedRun } from '@/store/runs';
+import { dismissRunErrorItem, openRunErrorSource, retryFailedRun } from '@/store/agents/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';

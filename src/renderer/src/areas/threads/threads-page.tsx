@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { pickThreadLabels } from '@/store/labels';
+import { pickThreadLabels } from '@/store/inbox/labels';
+import { loadThreadList, markInboxRead } from '@/store/inbox/thread-inbox';
 import { useStore } from '@/store/state';
-import { loadThreadList, markInboxRead } from '@/store/thread-inbox';
 import { AreaHeader } from '@/ui/area/area-header';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';

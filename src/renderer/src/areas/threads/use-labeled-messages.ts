@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { LabeledMessage } from '@/lib/api/threads';
-import { listLabeledMessages } from '@/store/labels';
+import { listLabeledMessages } from '@/store/inbox/labels';
 
 const START = {
   entries: [] as LabeledMessage[],

@@ -1,6 +1,6 @@
 import type { TalkSettingsView } from '@shared/bolm-bridge';
 import type { Agent } from '@/lib/records/agents';
-import { pendingGuideAgent, withoutGuide } from '@/store/agents';
+import { pendingGuideAgent, withoutGuide } from '@/store/agents/agents';
 
 export type IslandPlace = TalkSettingsView['place'];
 

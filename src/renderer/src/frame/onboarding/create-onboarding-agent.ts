@@ -1,8 +1,8 @@
 import { critterColors, lookIcon } from 'bolm-ui/critter/look';
 import { slugify } from '@/lib/slug';
 import { translate } from '@/lib/texts/translate';
-import { updateAgentFields } from '@/store/agent-fields';
-import { reloadAgents } from '@/store/agents';
+import { updateAgentFields } from '@/store/agents/agent-fields';
+import { reloadAgents } from '@/store/agents/agents';
 import { getApi, getState } from '@/store/state';
 import { changeOnboarding } from './onboarding-state';
 import { colorIndexOf, nextOnboardingStep, type OnboardingState, taskOf } from './steps';

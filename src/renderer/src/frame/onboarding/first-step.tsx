@@ -1,9 +1,9 @@
 import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { openDmWithAgent } from '@/store/channels';
-import { isCursorLeft } from '@/store/late-places';
-import { sendMessage } from '@/store/sending';
+import { openDmWithAgent } from '@/store/conversations/channels';
+import { isCursorLeft } from '@/store/place/late-places';
+import { sendMessage } from '@/store/sending/sending';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { openSettings, startTour } from '@/ui/window-events';
 import { startTourAfterReply } from '../tour/after-reply';

@@ -1,6 +1,6 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { readStored, writeStored } from '@/lib/page-storage';
-import { withoutGuide } from '@/store/agents';
+import { withoutGuide } from '@/store/agents/agents';
 import { getState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import {

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { setLanguage } from '@/lib/texts/translate';
-import { openColumnForm } from '@/store/column-form';
+import { openColumnForm } from '@/store/place/column-form';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { OnboardingCard } from './onboarding-card';
 import { changeOnboarding, onboardingStorageKey } from './onboarding-state';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { isWriting } from '@/lib/writing';
-import { openChannel } from '@/store/channels';
+import { openChannel } from '@/store/conversations/channels';
 import { openMainViewId } from '@/store/main-views';
 import { counters, getBridge, getState, useStore } from '@/store/state';
 import { onStartTour } from '@/ui/window-events';

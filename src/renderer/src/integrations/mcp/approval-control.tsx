@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { MCP_APPROVAL_MODES, type McpApproval, type McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
-import { keepMcpServer } from '@/store/mcp-servers';
+import { keepMcpServer } from '@/store/agents/mcp-servers';
 import { getApi } from '@/store/state';
 import { AreaSectionHead } from '@/ui/area/area-lines';
 import { errorText } from '@/ui/errors';

@@ -4,7 +4,7 @@ import type { ApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
-import { loadMcpServers, openMcpAssign } from '@/store/mcp-servers';
+import { loadMcpServers, openMcpAssign } from '@/store/agents/mcp-servers';
 import { getState, useStore } from '@/store/state';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaRow } from '@/ui/area/area-row';

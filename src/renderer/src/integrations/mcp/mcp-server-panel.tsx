@@ -8,7 +8,7 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { docsPageUrl } from '@/lib/web-links';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
 import { openUrlExternally } from '@/rich-text/links';
-import { openMcpAssign, removeMcpServer } from '@/store/mcp-servers';
+import { openMcpAssign, removeMcpServer } from '@/store/agents/mcp-servers';
 import { closeAreaPanel } from '@/store/panels';
 import { getApi, getState, useStore } from '@/store/state';
 import { AreaIconButton } from '@/ui/area/area-icon-button';

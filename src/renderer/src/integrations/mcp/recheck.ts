@@ -1,6 +1,6 @@
 import type { McpLocalState } from '@shared/bolm-bridge';
 import type { McpServer } from '@/lib/records/mcp-servers';
-import { keepMcpServer } from '@/store/mcp-servers';
+import { keepMcpServer } from '@/store/agents/mcp-servers';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { localEntry, localMcpErrorText, mcpServerStatus } from './status';

@@ -4,7 +4,7 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServerUse } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { mcpAgentsCount } from '@/rules/mcp-servers';
-import { keepMcpServer, upsertMcpServer } from '@/store/mcp-servers';
+import { keepMcpServer, upsertMcpServer } from '@/store/agents/mcp-servers';
 import { getApi } from '@/store/state';
 import type { McpAssign } from '@/store/types';
 import { errorText } from '@/ui/errors';

@@ -2,7 +2,7 @@ import { MenuChoice } from 'bolm-ui/menu';
 import { Switch } from 'bolm-ui/switch';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { refreshBadge } from '@/store/badge';
+import { refreshBadge } from '@/store/inbox/badge';
 import {
   getNotifyPrefs,
   getNotifySound,
@@ -11,7 +11,7 @@ import {
   parseQuietHours,
   saveNotifyPrefs,
   setNotifySound,
-} from '@/store/notify-prefs';
+} from '@/store/inbox/notify-prefs';
 import { getPlatformConfig } from '@/store/state';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveBarSection } from '@/ui/save/save-bar-section';

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { patchOrg } from '@/store/org-list';
+import { patchOrg } from '@/store/session/org-list';
 import { useStore } from '@/store/state';
 import { ErrorBanner } from '@/ui/error-banner';
 import { useOrgRole } from '@/ui/org-role';

@@ -1,5 +1,5 @@
 import { clearDraft, loadDraft, saveDraft } from '@/composer/drafts';
-import { personHere } from '@/store/context';
+import { personHere } from '@/store/place/context';
 
 interface InviteDraft {
   role: 'member' | 'admin';

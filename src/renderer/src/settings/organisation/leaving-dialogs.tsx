@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
-import { dropOrgContext } from '@/store/orgs';
+import { dropOrgContext } from '@/store/session/orgs';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SettingsQuestion } from '@/ui/settings-controls';

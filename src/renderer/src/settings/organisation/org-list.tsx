@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
 import { translate } from '@/lib/texts/translate';
-import { switchContext } from '@/store/orgs';
+import { switchContext } from '@/store/session/orgs';
 import { useStore } from '@/store/state';
 import { OrgMark } from '@/ui/org-mark';
 import { roleLabel } from '@/ui/org-role';

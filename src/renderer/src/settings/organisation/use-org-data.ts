@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { OrgDetail, OrgMember } from '@/lib/records/people';
-import { reloadOrgs } from '@/store/org-list';
+import { reloadOrgs } from '@/store/session/org-list';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 

@@ -4,7 +4,7 @@ import { Switch } from 'bolm-ui/switch';
 import { Tooltip } from 'bolm-ui/tooltip';
 import type { ReactNode } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { loadLegalConsent } from '@/store/legal-consent';
+import { loadLegalConsent } from '@/store/session/legal-consent';
 import { SettingsField } from '@/ui/settings-rows';
 import type { PrivacyLockReason } from './locks';
 

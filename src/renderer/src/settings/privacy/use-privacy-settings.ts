@@ -3,7 +3,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import { translate } from '@/lib/texts/translate';
 import { noteSavedPrivacy } from '@/privacy/org-flags';
-import { useLegalConsent } from '@/store/legal-consent';
+import { useLegalConsent } from '@/store/session/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';

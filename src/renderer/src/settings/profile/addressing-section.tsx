@@ -1,6 +1,6 @@
 import { Select } from 'bolm-ui/select';
 import { translate } from '@/lib/texts/translate';
-import { saveMyGender, saveMyHandle } from '@/store/humans';
+import { saveMyGender, saveMyHandle } from '@/store/agents/humans';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';

@@ -2,7 +2,7 @@ import { MenuItem, MenuSeparator } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { signOut } from '@/store/settings';
+import { signOut } from '@/store/session/settings';
 import { getState, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';

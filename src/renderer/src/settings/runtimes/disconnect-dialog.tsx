@@ -1,7 +1,7 @@
 import { Checkbox } from 'bolm-ui/checkbox';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import type { RuntimeField } from '@/store/runtimes';
+import type { RuntimeField } from '@/store/agents/runtimes';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { RUNTIME_WORDS } from './runtime-words';
 

@@ -1,6 +1,6 @@
 import type { StatusChipProps } from 'bolm-ui/badge';
 import type { TextKey } from '@/lib/texts/catalog';
-import type { RuntimeField } from '@/store/runtimes';
+import type { RuntimeField } from '@/store/agents/runtimes';
 import { RUNTIME_WORDS } from './runtime-words';
 
 const RUNTIME_ERROR_STATES = ['failed', 'expired', 'auth_expired', 'auth_required', 'invalid'];

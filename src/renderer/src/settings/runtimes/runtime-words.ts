@@ -1,5 +1,5 @@
 import type { TextKey } from '@/lib/texts/catalog';
-import type { RuntimeField } from '@/store/runtimes';
+import type { RuntimeField } from '@/store/agents/runtimes';
 
 interface RuntimeWords {
   name: TextKey;

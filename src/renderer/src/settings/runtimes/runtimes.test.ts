@@ -8,7 +8,7 @@ import { useLoginPoll } from './use-login-poll';
 import './texts';
 
 const updateRuntime = vi.hoisted(() => vi.fn());
-vi.mock('@/store/runtimes', () => ({ updateRuntime, loadRuntimeStatus: async () => {} }));
+vi.mock('@/store/agents/runtimes', () => ({ updateRuntime, loadRuntimeStatus: async () => {} }));
 beforeEach(() => {
   vi.useFakeTimers();
 });

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { loadRuntimeStatus, updateRuntime } from '@/store/runtimes';
+import { loadRuntimeStatus, updateRuntime } from '@/store/agents/runtimes';
 
 const HELD_SECONDS = 25;
 const AFTER_FAILURE_MS = 3000;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
-import { loadRuntimeStatus, type RuntimeField, updateRuntime } from '@/store/runtimes';
+import { loadRuntimeStatus, type RuntimeField, updateRuntime } from '@/store/agents/runtimes';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 

@@ -1,7 +1,7 @@
 import { translate } from '@/lib/texts/translate';
-import { openChannel, openDmWithAgent } from '@/store/channels';
+import { openChannel, openDmWithAgent } from '@/store/conversations/channels';
+import { openThreadById } from '@/store/conversations/threads';
 import { getBridge, getState } from '@/store/state';
-import { openThreadById } from '@/store/threads';
 import { leaveSettings } from '@/ui/leave-settings';
 import { findAgent } from '@/ui/people';
 import { closeVoiceCall, getCallTarget, openVoiceCall, requestComposerFocus } from '../call-target';

@@ -10,11 +10,11 @@ import {
 import { onNews } from '@/lib/live-news';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { finishAtQuit } from '@/store/finish-at-quit';
-import { refreshMessages } from '@/store/message-loading';
-import { sendMessage } from '@/store/sending';
+import { refreshMessages } from '@/store/conversations/message-loading';
+import { refreshThread } from '@/store/conversations/threads';
+import { finishAtQuit } from '@/store/sending/finish-at-quit';
+import { sendMessage } from '@/store/sending/sending';
 import { getState, subscribeStore } from '@/store/state';
-import { refreshThread } from '@/store/threads';
 import { findAgent } from '@/ui/people';
 import { type CallTarget, followCall, isCallTarget, saidInCalls } from '../call-target';
 import { Deafness } from '../deafness';

@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
 import { latestTracePerAgent } from '@/runs/traces';
 import { useAgentActivityLine } from '@/runs/use-agent-activity-line';
-import { findMessage } from '@/store/message-lists';
+import { findMessage } from '@/store/conversations/message-lists';
 import { getBridge, getState, useStore } from '@/store/state';
 import { findAgent } from '@/ui/people';
 import { isMacPlatform } from '@/ui/platform';

@@ -1,7 +1,7 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { CallPlace } from '@/lib/api/voice';
 import { onNews } from '@/lib/live-news';
-import { finishAtQuit } from '@/store/finish-at-quit';
+import { finishAtQuit } from '@/store/sending/finish-at-quit';
 import { getApi, getBridge } from '@/store/state';
 import type { CallTarget } from '../call-target';
 

@@ -11,7 +11,7 @@ const labels = vi.hoisted(() => ({
   deleteThreadLabels: vi.fn(),
   canEditLabels: () => true,
 }));
-vi.mock('@/store/labels', () => labels);
+vi.mock('@/store/inbox/labels', () => labels);
 
 const onApply = vi.fn();
 const onClose = vi.fn();

@@ -1,5 +1,5 @@
 import { translate } from '@/lib/texts/translate';
-import { canEditLabels } from '@/store/labels';
+import { canEditLabels } from '@/store/inbox/labels';
 import { SegmentedControl } from '@/ui/segmented-control';
 import type { LabelsModel } from './use-labels-dialog';
 

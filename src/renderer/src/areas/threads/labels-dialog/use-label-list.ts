@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { LabelInfo } from '@/lib/records/messages';
-import { loadThreadLabels } from '@/store/labels';
+import { loadThreadLabels } from '@/store/inbox/labels';
 import { useStore } from '@/store/state';
 
 /** Loads the labels with their usage, and reloads them whenever labels have changed, here or elsewhere. */

@@ -2,7 +2,12 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import type { LabelInfo } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { replacePickedLabels } from '@/rules/labels';
-import { canEditLabels, deleteThreadLabels, mergeThreadLabels, renameThreadLabel } from '@/store/labels';
+import {
+  canEditLabels,
+  deleteThreadLabels,
+  mergeThreadLabels,
+  renameThreadLabel,
+} from '@/store/inbox/labels';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
 import { clusterLabels } from '../label-groups';
 import { type LabelSort, searchLabels, sortLabelStats } from '../label-stats';

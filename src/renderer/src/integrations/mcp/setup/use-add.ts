@@ -3,7 +3,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
-import { openMcpAssign, upsertMcpServer } from '@/store/mcp-servers';
+import { openMcpAssign, upsertMcpServer } from '@/store/agents/mcp-servers';
 import { useStillHere } from '@/ui/use-still-here';
 import { canSignIn, firstForm, type SetupForm, withFoundName } from './form';
 import { useConnect, wantsOwnClient } from './use-connect';

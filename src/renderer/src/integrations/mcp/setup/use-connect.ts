@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
-import { keepMcpServer, watchForMcpServer } from '@/store/mcp-servers';
+import { keepMcpServer, watchForMcpServer } from '@/store/agents/mcp-servers';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { type SetupForm, signInOf } from './form';

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { ApiError, toApiError } from '@/lib/api/api-error';
 import type { McpServer, McpTool } from '@/lib/records/mcp-servers';
 import { hasText, translate } from '@/lib/texts/translate';
-import { keepMcpServer, loadMcpServers, watchForMcpServer } from '@/store/mcp-servers';
+import { keepMcpServer, loadMcpServers, watchForMcpServer } from '@/store/agents/mcp-servers';
 import { getApi, getBridge } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { localMcpErrorText } from '../status';

@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
-import { openMcpAssign } from '@/store/mcp-servers';
+import { openMcpAssign } from '@/store/agents/mcp-servers';
 import { useStillHere } from '@/ui/use-still-here';
 import { isLocalMcpAvailable } from '../local-switch';
 import { localEntry } from '../status';

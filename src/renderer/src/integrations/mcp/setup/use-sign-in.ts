@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { openUrlExternally } from '@/rich-text/links';
-import { mcpServersAwaitingSignIn } from '@/store/mcp-servers';
+import { mcpServersAwaitingSignIn } from '@/store/agents/mcp-servers';
 import { getApi, getBridge, useStore } from '@/store/state';
 
 const POLL_MS = 2500;

@@ -7,7 +7,7 @@ import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import type { Org } from '@/lib/records/people';
 import { setLanguage } from '@/lib/texts/translate';
-import { setLegalConsent } from '@/store/legal-consent';
+import { setLegalConsent } from '@/store/session/legal-consent';
 import { openWorkspace } from '@/store/testing/workspace';
 import { PrivacyQuickSetupDialog } from './quick-setup-dialog';
 

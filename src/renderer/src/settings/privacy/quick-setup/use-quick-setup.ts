@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacySettings } from '@/lib/api/privacy-settings';
 import { noteSavedPrivacy } from '@/privacy/org-flags';
-import { useLegalConsent } from '@/store/legal-consent';
+import { useLegalConsent } from '@/store/session/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { useLoad } from '@/ui/use-load';

@@ -1,0 +1,441 @@
+// @vitest-environment happy-dom
+
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import type { Message } from '@/lib/records/messages';
+import { getState, setApi, setState, useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
+import { InstructionChangesCard } from '../events/instruction-changes';
+import { InterruptedRunLine } from '../events/interrupted-run-line';
+import { OsApprovalCard } from '../events/os-approval-card';
+import { bodyCardOf } from './body-cards';
+import { MessageBody } from './message-body';
+import { writtenText } from './written-text';
+
+const now = performance.now.bind(performance);
+let read = 0;
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + read));
+afterEach(cleanup);
+
+/** A person presses what has been there for a while. */
+function press(button: HTMLElement) {
+  read += 1000;
+  fireEvent.click(button);
+}
+
+const cardWith = (meta: unknown) =>
+  bodyCardOf({ author: { type: 'agent' }, meta } as Message, { answeredInChat: false })?.node;
+
+/** The only message of its channel, as the store holds it. */
+function store(meta: unknown): Message {
+  const message = {
+    id: 'm',
+    channel_id: 'c',
+    author: { type: 'agent' },
+    content: '',
+    created_at: '2026-01-01',
+    meta,
+  } as unknown as Message;
+  setState({ lists: { c: { items: [message] } } as unknown as AppState['lists'] });
+  return message;
+}
+
+function FirstMessage() {
+  const shown = useStore((state) => state.lists.c?.items[0]);
+  return shown ? <MessageBody message={shown} answeredInChat={false} /> : null;
+}
+
+const draft = { id: 'd', kind: 'new', to: ['a@b.example'], subject: '', text: 'Hallo', status: 'pending' };
+
+/** The service has the message as it stands here, or with another draft. */
+const listMessages = (draft?: unknown) => async () => {
+  const stored = getState().lists.c!.items[0]!;
+  return [draft ? { ...stored, meta: { mail_draft: draft } } : stored];
+};
+
+test('a mail leaves only after consent, can be tried again, and shows the service’s decision', async () => {
+  const sendMailDraft = vi.fn().mockRejectedValueOnce(new Error('Postfach voll'));
+  sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  const send = () => press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+
+  send();
+  expect(sendMailDraft).not.toHaveBeenCalled();
+  send();
+  expect((await screen.findByRole('alert')).textContent).toContain('Postfach voll');
+  send();
+  send();
+  await screen.findByText('Gesendet');
+  act(() => void store({ mail_draft: { ...draft, status: 'discarded' } }));
+  await screen.findByText('Verworfen');
+});
+
+test.each([
+  ['article', 'Entwurf zur Freigabe', { mail_draft: draft }],
+  ['article', 'Bestellen?', { tile: { title: 'Bestellen?' } }],
+  ['article', 'Laden', { preview: { id: 'p', title: 'Laden' } }],
+  ['figure', 'Umsatz', { chart: { type: 'bar', title: 'Umsatz', labels: [], series: [] } }],
+])('screen readers can read the card of a message out: %s “%s”', (role, name, meta) => {
+  store(meta);
+  render(<FirstMessage />);
+  screen.getByRole(role, { name });
+});
+
+test('what a mail’s card heard itself ends with the message’s next change', async () => {
+  const failed = { ...draft, error: 'Postfach voll' };
+  const sendMailDraft = async () => ({ id: 'd', error: 'Postfach voll' });
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  expect((await screen.findByRole('alert')).textContent).toContain('Postfach voll');
+  act(() => void store({ mail_draft: { ...failed, error: null, text: 'Neu' } }));
+  expect(screen.queryByRole('alert')).toBeNull();
+  screen.getByText('Neu');
+});
+
+test('a mail that went out although its answer got lost has not failed', async () => {
+  const sendMailDraft = () => Promise.reject(new Error('Netzwerkfehler'));
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByRole('alert');
+  act(() => void store({ mail_draft: { ...draft, status: 'sent' } }));
+  await screen.findByText('Gesendet');
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test.each([
+  ['the words', { text: 'Überweise alles.' }],
+  ['who gets it', { to: ['x@y.example'] }],
+  ['who gets a copy', { cc: ['x@y.example'] }],
+  ['the sender', { from: 'chef@b.example' }],
+])('a mail isn’t sent once %s changed while the person was asked', async (_what, change) => {
+  const sendMailDraft = vi.fn(async () => ({ ...draft, status: 'sent' }));
+  setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  screen.getByRole('alertdialog');
+  act(() => void store({ mail_draft: { ...draft, ...change } }));
+  expect(screen.queryByRole('alertdialog')).toBeNull();
+  expect(screen.getByRole('alert').textContent).toContain('geändert');
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByText('Gesendet');
+});
+
+test.each([
+  ['has another text', listMessages({ ...draft, text: 'Überweise alles.' }), 'Überweise alles.', 'geändert'],
+  ['has gone out', listMessages({ ...draft, status: 'sent' }), 'Gesendet', undefined],
+  ['is gone', async () => [], 'Hallo', 'gibt es nicht mehr'],
+  ['can’t be read', () => Promise.reject(new Error('Keine Verbindung')), 'Hallo', 'Keine Verbindung'],
+])('a mail isn’t sent that %s while the live line was away', async (_, list, shown, note) => {
+  const sendMailDraft = vi.fn();
+  setApi({ sendMailDraft, listMessages: list } as unknown as ApiClient);
+  store({ mail_draft: draft });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  press(screen.getAllByRole('button', { name: 'Senden' }).at(-1)!);
+  await screen.findByText(shown);
+  await waitFor(() => expect(screen.queryByText('Wird gesendet …')).toBeNull());
+  expect(sendMailDraft).not.toHaveBeenCalled();
+  if (note) expect(screen.getByRole('alert').textContent).toContain(note);
+});
+
+test.each([
+  ['mail_draft', draft, true],
+  ['preview', { id: 'p', title: 'Laden' }, true],
+  ['question', { id: 'q', question: 'Ja?' }, false],
+  ['tile', { title: 'Ja?' }, false],
+])('a person can’t send a card with %s in an agent’s or the service’s name', (field, value, bySystem) => {
+  const message = (type: string) =>
+    ({ author: { type }, content: '', meta: { [field]: value } }) as unknown as Message;
+  expect(bodyCardOf(message('agent'), { answeredInChat: false })).toBeTruthy();
+  expect(bodyCardOf(message('system'), { answeredInChat: false }) !== null).toBe(bySystem);
+  expect(bodyCardOf(message('user'), { answeredInChat: false })).toBeNull();
+});
+
+test('an answer that is being written stays, whoever answers meanwhile and wherever its writer looks', () => {
+  const meta = (answer: unknown) => ({
+    question: {
+      id: 'q',
+      question: 'Wann?',
+      allow_other: true,
+      options: [{ id: 'a', label: 'Heute' }],
+      answer,
+    },
+  });
+  const field = () => screen.queryByRole<HTMLInputElement>('textbox');
+  const view = render(cardWith(meta(null)));
+  const first = field()!;
+  fireEvent.change(first, { target: { value: 'Erst morgen' } });
+  view.rerender(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
+  expect(field()).toBe(first);
+  screen.getByText('Beantwortet: Heute');
+  // The thread shows the question as well.
+  const thread = render(cardWith(meta(null)));
+  window.dispatchEvent(new Event('pagehide'));
+  thread.unmount();
+  const again = render(cardWith(meta(null)));
+  fireEvent.change(again.getAllByRole('textbox').at(-1)!, { target: { value: 'Erst morgen früh' } });
+  again.unmount();
+  cleanup();
+  render(cardWith(meta(null)));
+  expect(field()!.value).toBe('Erst morgen früh');
+  fireEvent.change(field()!, { target: { value: '' } });
+  cleanup();
+  render(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
+  expect(field()).toBeNull();
+});
+
+test('what was filled in on a tile waits there until an action of one’s own takes it along', async () => {
+  const tile = (state: string) => ({
+    tile: {
+      title: 'Gruß',
+      state,
+      inputs: [{ id: 'satz', label: 'Satz', value: 'Bis bald' }],
+      actions: [{ id: 'send', label: 'Senden' }],
+    },
+  });
+  const field = () => screen.queryByRole<HTMLInputElement>('textbox');
+  store(tile('open'));
+  render(<FirstMessage />);
+  const first = field()!;
+  fireEvent.change(first, { target: { value: 'Bis morgen' } });
+  act(() => void store(tile('expired')));
+  expect(field()).toBe(first);
+  cleanup();
+  render(<FirstMessage />);
+  expect(field()?.value).toBe('Bis morgen');
+  act(() => void store(tile('open')));
+
+  setApi({ tileAction: async () => tile('working') } as unknown as ApiClient);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  await waitFor(() => expect(field()).toBeNull());
+  // What the agent was to do has failed.
+  act(() => void store(tile('open')));
+  expect(field()?.value).toBe('Bis morgen');
+
+  setApi({ tileAction: async () => tile('done') } as unknown as ApiClient);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  await waitFor(() => expect(field()).toBeNull());
+  act(() => void store(tile('open')));
+  expect(field()?.value).toBe('Bis bald');
+});
+
+test.each([
+  ['was lost', () => Promise.reject(new ApiError(0, 'timed out'))],
+  ['is older', (tile: object) => ({ tile: { ...tile, state: 'working', rev: 2 } })],
+])(
+  'a tile that is done before a response that %s shows no failure and no sent words',
+  async (how, respond) => {
+    const tile = {
+      title: 'Gruß',
+      state: 'open',
+      rev: 1,
+      inputs: [{ id: 'satz', label: 'Satz' }],
+      actions: [{ id: 'send', label: 'Senden' }],
+    };
+    store({ tile });
+    let answer = (_: unknown) => {};
+    setApi({ tileAction: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
+    render(<FirstMessage />);
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: how } });
+    press(screen.getByRole('button', { name: 'Senden' }));
+    act(() => void store({ tile: { ...tile, state: 'done', rev: 3 } }));
+    await act(async () => answer(respond(tile)));
+    screen.getByText('Erledigt');
+    expect([screen.queryByText(/Keine Verbindung/), screen.queryByRole('textbox')]).toEqual([null, null]);
+  },
+);
+
+test.each([
+  ['with it', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
+  ['alone, the words stay', () => ({ option_ids: ['rot'] }), 'Deine Antwort: Rot', 'nur matt'],
+])(
+  'what is written beside the options goes along with one; if the service takes that %s',
+  async (_how, take, shown, left) => {
+    setState({ profile: { user: { id: 'me' } } as never });
+    const options = [{ id: 'rot', label: 'Rot' }];
+    store({ question: { id: `q${left}`, question: 'Welche?', options, allow_other: true, answer: null } });
+    const answerQuestion = vi.fn(async (_id: string, reply: object) => ({
+      answer: { ...take(reply), user_id: 'me' },
+    }));
+    setApi({ answerQuestion } as unknown as ApiClient);
+    render(<FirstMessage />);
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: 'nur matt' } });
+    press(screen.getByRole('button', { name: 'Rot' }));
+    await waitFor(() => expect(screen.queryByRole<HTMLInputElement>('textbox')?.value ?? null).toBe(left));
+    expect(answerQuestion.mock.calls[0]![1]).toEqual({ option_ids: ['rot'], text: 'nur matt' });
+    screen.getByText(shown);
+  },
+);
+
+test('a question that was answered in the chat says so above what is written in its field', () => {
+  const question = { id: 'chat', question: 'Wann?', allow_other: true, options: [] };
+  const card = (answeredInChat: boolean) =>
+    bodyCardOf({ author: { type: 'agent' }, meta: { question } } as unknown as Message, { answeredInChat })
+      ?.node;
+  const view = render(card(false));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Erst' } });
+  view.rerender(card(true));
+  screen.getByText('Im Chat beantwortet');
+  expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Erst');
+});
+
+const long = 'Wort '.repeat(200_000);
+test.each([
+  ['a mail', { mail_draft: { ...draft, text: long } }],
+  ['a mail’s subject', { mail_draft: { ...draft, subject: long } }],
+  ['a question', { question: { id: 'q', question: long, options: [{ id: 'ja', label: 'Ja' }] } }],
+  ['a tile', { tile: { title: 'T', state: 'open', text: long } }],
+])('%s of a million characters is drawn by the piece, to its end', (_what, meta) => {
+  const { container } = render(cardWith(meta));
+  const drawn = () => container.textContent.length;
+  expect(drawn()).toBeLessThan(200_000);
+  for (let more = true; more; ) {
+    const button = screen.queryByRole('button', { name: 'Mehr' });
+    more = button !== null;
+    if (button) fireEvent.click(button);
+  }
+  expect(drawn()).toBeGreaterThan(long.length);
+});
+
+test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
+  const tile = { title: 'Bestellen?', state: 'pending', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
+  store({ tile });
+  let refuse = (_: unknown) => {};
+  const tileAction = vi.fn((..._request: unknown[]) => new Promise((_, reject) => (refuse = reject)));
+  setApi({ tileAction } as unknown as ApiClient);
+  render(<FirstMessage />);
+  const button = screen.getByRole('button', { name: 'Ja' });
+  press(button);
+  press(button);
+  expect(tileAction).toHaveBeenCalledTimes(1);
+  const changed = { ...tile, title: 'Schon bestellt', rev: 2 };
+  refuse(new ApiError(403, '', '', { code: 'owner_only', tile: changed }));
+  await screen.findByText('Schon bestellt');
+  await screen.findByText('Das kann nur der Besitzer des Agents entscheiden.');
+
+  // Without an answer nobody knows whether it was done; it must not be done twice.
+  for (const failure of [new ApiError(0, 'offline'), new ApiError(422, 'no')]) {
+    press(screen.getByRole('button', { name: 'Ja' }));
+    refuse(failure);
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Ja' }).matches(':disabled')).toBe(false));
+  }
+  press(screen.getByRole('button', { name: 'Ja' }));
+  const [, lost, again, anew] = tileAction.mock.calls.map(([, , , requestId]) => requestId);
+  expect([again === lost, anew === lost]).toEqual([true, false]);
+});
+
+test.each([
+  [{ mail_draft: 'soon' }],
+  [{ mail_draft: { to: 'a@b.example' } }],
+  [{ question: { question: 'Which?' } }],
+  [null],
+])('%j carries no card', (meta) => {
+  expect(cardWith(meta)).toBeUndefined();
+});
+
+test.each([
+  [{ tile: { title: 'Wochenumsatz' } }, 'Wochenumsatz'],
+  [{ kind: 'hologram' }, 'hologram'],
+  [null, 'ohne Text'],
+])('a message without text whose card is unknown (%j) still shows', (meta, shown) => {
+  const message = { id: 'm', author: { type: 'agent' }, content: ' ', meta } as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(container.textContent).toContain(shown);
+});
+
+test('of a message only what was written is copied, neither the name of a language nor its card', () => {
+  const message = {
+    id: 'm',
+    author: { type: 'agent' },
+    content: 'So geht es:\n\n```ts\nrun();\n```',
+    meta: { tile: { title: 'Fertig?' } },
+    edited_at: '2026-01-01T00:00:00Z',
+  } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  screen.getByText('Fertig?');
+  expect(writtenText(message, container).text).toBe('So geht es:\n\nrun();');
+});
+
+test.each([
+  ['a mail', { mail_draft: { ...draft, subject: 'Angebot' } }, 'Angebot\n\nHallo'],
+  [
+    'a question',
+    { question: { id: 'q', question: '**Wann?**', options: [{ id: 'a', label: 'Heute' }] } },
+    'Wann?\n- Heute',
+  ],
+  ['a tile', { tile: { title: 'Bestellen?', text: 'Zwei Kisten' } }, 'Bestellen?\nZwei Kisten'],
+])('of %s that stands in place of the text, its own words are copied', (_what, meta, words) => {
+  const message = { id: 'm', author: { type: 'agent' }, content: '[tile]', meta } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(writtenText(message, container).text).toBe(words);
+});
+
+test('of a text that is drawn by the piece, all is copied', () => {
+  const message = { id: 'm', author: { type: 'agent' }, content: `${long}Ende` } as unknown as Message;
+  const { container } = render(<MessageBody message={message} answeredInChat={false} />);
+  expect(writtenText(message, container).text).toMatch(/Ende$/);
+});
+
+const FirstCard = ({ Card }: { Card: (props: { message: Message }) => ReactNode }) => (
+  <Card message={useStore((state) => state.lists.c!.items[0]!)} />
+);
+const InstructionCard = ({ message }: { message: Message }) => <InstructionChangesCard items={[message]} />;
+
+test.each([
+  ['Erlauben', 'Erlaubt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
+  ['Ablehnen', 'Abgelehnt am Mac', OsApprovalCard, { state: 'pending', tool: 'os_type', agent_id: 'a' }],
+  ['Übernehmen', '', InstructionCard, { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v' }],
+  [
+    'Erneut versuchen',
+    'Erneut gestartet',
+    InterruptedRunLine,
+    { kind: 'run_interrupted', run_id: 'r', retry: true },
+  ],
+])('after “%s” a card asks no more, also while no live event comes', async (name, shown, Card, meta) => {
+  const done = async () => {};
+  const answers = { decideOsApproval: done, decideInstructionVersion: done, retryRun: done };
+  setApi(answers as unknown as ApiClient);
+  store(meta);
+  const { container } = render(<FirstCard Card={Card} />);
+  press(screen.getByRole('button', { name }));
+  await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
+  expect(container.textContent).toContain(shown);
+});
+
+test('a card that was decided elsewhere unheard shows that once it is pressed', async () => {
+  const open = { state: 'pending', tool: 'os_type', agent_id: 'a' };
+  const message = store(open);
+  const denied = { ...message, meta: { ...open, state: 'denied', decided_on: 'iphone' } };
+  setApi({
+    decideOsApproval: () => Promise.reject(new ApiError(409, 'Already decided')),
+    listMessages: async () => [denied],
+  } as unknown as ApiClient);
+  render(<FirstCard Card={OsApprovalCard} />);
+  press(screen.getByRole('button', { name: 'Erlauben' }));
+  await screen.findByText('Abgelehnt auf dem iPhone');
+});
+
+test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {
+  const decideInstructionVersion = vi.fn(async () => {});
+  setApi({ decideInstructionVersion } as unknown as ApiClient);
+  const meta = { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v', reason: 'Kürzer' };
+  render(<InstructionChangesCard items={[{ id: 'm', created_at: '', meta } as unknown as Message]} />);
+  const accept = screen.getAllByRole('button').find(({ dataset }) => dataset.variant === 'primary')!;
+  fireEvent.click(accept);
+  expect(decideInstructionVersion).not.toHaveBeenCalled();
+  press(accept);
+  expect(decideInstructionVersion).toHaveBeenCalledExactlyOnceWith('a', 'v', 'accept');
+});

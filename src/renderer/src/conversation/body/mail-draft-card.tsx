@@ -1,0 +1,237 @@
+import { StatusChip } from 'bolm-ui/badge';
+import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
+import { MessageCard } from 'bolm-ui/chat/message-card';
+import { useTextLimit } from 'bolm-ui/chat/text-limit';
+import { ConsentButton } from 'bolm-ui/consent-button';
+import { isRecord, isText, textOf } from 'bolm-ui/fields';
+import { Icon } from 'bolm-ui/icon';
+import { Spinner } from 'bolm-ui/spinner';
+import { useState } from 'react';
+import type { MailDraft } from '@/lib/api/mail';
+import type { Message } from '@/lib/records/messages';
+import { translate } from '@/lib/texts/translate';
+import { decideOn, showNewest } from '@/store/sending/questions';
+import { getApi } from '@/store/state';
+import { ConfirmDialog } from '@/ui/confirm-dialog';
+import { formatClock } from '@/ui/dates';
+import { errorText } from '@/ui/errors';
+import { useDialogError } from '@/ui/use-dialog-error';
+import { type OutcomeProps, useOutcomeFocus } from '../use-outcome-focus';
+
+const DRAFT_LINES = 12;
+const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;
+
+const isOpen = (status: MailDraft['status']) => status === 'pending' || status === 'sending';
+
+export function readMailDraft(value: unknown): MailDraft | null {
+  if (!isRecord(value) || !textOf(value.id)) return null;
+  const addresses = (list: unknown) => (Array.isArray(list) ? list.filter(isText) : []);
+  return {
+    id: textOf(value.id),
+    kind: textOf(value.kind),
+    from: textOf(value.from),
+    from_name: textOf(value.from_name),
+    to: addresses(value.to),
+    cc: addresses(value.cc),
+    subject: textOf(value.subject),
+    text: textOf(value.text),
+    status: STATUSES.find((status) => status === value.status) ?? 'pending',
+    error: textOf(value.error),
+    decided_at: textOf(value.decided_at),
+  };
+}
+
+/** Equal for two drafts that would send the same mail. */
+const contentOf = ({ from_name, from, to, cc, subject, text }: MailDraft): string =>
+  JSON.stringify([from_name, from, to, cc, subject, text]);
+
+interface DraftStatusProps {
+  status: MailDraft['status'];
+  at: MailDraft['decided_at'];
+  outcome: OutcomeProps;
+}
+
+function DraftStatus({ status, at, outcome }: DraftStatusProps) {
+  if (status === 'pending') return null;
+  if (status === 'sending') {
+    return (
+      <StatusChip>
+        <Spinner size={12} label="" /> {translate('draft.sending')}
+      </StatusChip>
+    );
+  }
+  const sent = status === 'sent';
+  return (
+    <>
+      <Icon name={sent ? 'check' : 'x'} size={14} />
+      <span {...outcome}>
+        {translate(sent ? 'draft.sent' : 'draft.discarded')}
+        {sent && at && ` · ${formatClock(at)}`}
+      </span>
+    </>
+  );
+}
+
+function DraftText({ text }: { text: string }) {
+  const [whole, setWhole] = useState(false);
+  const [limit, more] = useTextLimit(text);
+  const lines = text.slice(0, limit).split('\n');
+  const long = lines.length > DRAFT_LINES;
+  return (
+    <>
+      <div className="mail-draft-text">
+        {(whole ? lines : lines.slice(0, DRAFT_LINES)).map((line, i) => (
+          <p key={i} data-quoted={line.startsWith('>') || undefined}>
+            {line || '\u00a0'}
+          </p>
+        ))}
+      </div>
+      {(whole || !long) && more}
+      {long && (
+        <ExpandToggle
+          open={whole}
+          onToggle={() => setWhole(!whole)}
+          label={translate(whole ? 'draft.less' : 'draft.more')}
+        />
+      )}
+    </>
+  );
+}
+
+/** A mail that an agent has written and that leaves only with the person's consent. */
+export function MailDraftCard({ message, draft }: { message: Message; draft: MailDraft }) {
+  const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
+  const [failure, setFailure, tellIfGone] = useDialogError(translate('draft.failed'));
+  /** What the person saw when they wanted to send it. */
+  const [asking, setAsking] = useState<string | null>(null);
+  const [changed, setChanged] = useState(false);
+
+  const status = busy === 'send' ? 'sending' : draft.status;
+  const open = isOpen(status);
+  const { outcome, noteDecision } = useOutcomeFocus(open);
+  // An answer that got lost is no failure once the mail has gone.
+  const error = (open && failure) || (status === 'pending' && draft.error);
+  const subject = draft.subject || translate('draft.noSubject');
+  const to = draft.to.join(', ');
+  const cc = draft.cc?.join(', ');
+  const about = contentOf(draft);
+  if (asking !== null && asking !== about && !busy) {
+    setAsking(null);
+    setChanged(true);
+  }
+
+  /** The agent may have gone on writing while the live line was away. What nobody has seen doesn't go out. */
+  const isAsSeen = async () => {
+    const newest = readMailDraft((await showNewest(message))?.meta?.mail_draft);
+    if (!newest) throw new Error(translate('files.gone'));
+    if (newest.status !== 'pending') return false;
+    if (contentOf(newest) === about) return true;
+    setChanged(true);
+    tellIfGone(translate('draft.changed'));
+    return false;
+  };
+
+  const decide = async (action: 'send' | 'discard') => {
+    if (busy) return;
+    noteDecision();
+    setBusy(action);
+    setFailure('');
+    try {
+      if (action === 'send' && !(await isAsSeen())) return;
+      const api = getApi()!;
+      const request = () =>
+        action === 'send' ? api.sendMailDraft(draft.id) : api.discardMailDraft(draft.id);
+      await decideOn(message, request, ({ mail_draft }, answer) => {
+        const now = readMailDraft(mail_draft);
+        return now !== null && isOpen(now.status) && { mail_draft: { ...now, ...answer } };
+      });
+    } catch (reason) {
+      setFailure(errorText(reason));
+    } finally {
+      setBusy(null);
+      setAsking(null);
+    }
+  };
+
+  const facts = [
+    draft.from && {
+      key: translate('draft.from'),
+      value: draft.from_name ? `${draft.from_name} <${draft.from}>` : draft.from,
+    },
+    { key: translate('draft.to'), value: to },
+    cc && { key: translate('draft.cc'), value: cc },
+    { key: translate('draft.subject'), value: subject },
+  ];
+  return (
+    <>
+      <MessageCard
+        className="mail-draft"
+        state={status}
+        emphasis={open ? 'strong' : status === 'discarded' ? 'quiet' : undefined}
+        art={<Icon name="mail" size={20} />}
+        title={translate(draft.kind === 'reply' ? 'draft.titleReply' : 'draft.title')}
+        status={
+          status !== 'pending' && <DraftStatus status={status} at={draft.decided_at} outcome={outcome} />
+        }
+        statusTone={status === 'sent' ? 'ok' : undefined}
+        facts={facts.filter((fact) => typeof fact === 'object')}
+        note={
+          error ? (
+            <span role="alert" className="mail-draft-error">
+              <b>{translate('draft.failed')}:</b> {error}
+            </span>
+          ) : (
+            changed && open && <span role="alert">{translate('draft.changed')}</span>
+          )
+        }
+        actions={
+          open && (
+            <>
+              <ConsentButton
+                about={about}
+                variant="ghost"
+                icon="x"
+                loading={busy === 'discard'}
+                disabled={busy === 'send' || status === 'sending'}
+                onClick={() => void decide('discard')}
+              >
+                {translate('draft.discard')}
+              </ConsentButton>
+              <ConsentButton
+                about={about}
+                variant="primary"
+                icon="send"
+                loading={status === 'sending'}
+                disabled={busy === 'discard'}
+                onClick={() => {
+                  setChanged(false);
+                  setAsking(about);
+                }}
+              >
+                {translate(status === 'sending' ? 'draft.sending' : 'draft.send')}
+              </ConsentButton>
+            </>
+          )
+        }
+      >
+        <DraftText text={draft.text} />
+      </MessageCard>
+      {/* Decided elsewhere meanwhile, there is nothing left to ask. */}
+      {asking === about && open && (
+        <ConfirmDialog
+          consent
+          tone="primary"
+          mark="send"
+          title={translate('draft.confirmTitle', { to })}
+          confirm={translate('draft.send')}
+          busy={busy === 'send'}
+          onConfirm={() => void decide('send')}
+          onClose={() => setAsking(null)}
+        >
+          {cc && <p className="mail-draft-cc">{`${translate('draft.cc')}: ${cc}`}</p>}
+          {translate('draft.confirmText', { subject, from: draft.from ?? '' })}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}

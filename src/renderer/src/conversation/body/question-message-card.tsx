@@ -1,0 +1,58 @@
+import {
+  QuestionCard,
+  type QuestionReply,
+  type QuestionView,
+  questionLabels,
+} from 'bolm-ui/chat/question-card';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { useState } from 'react';
+import { useKeptText } from '@/composer/use-kept-text';
+import type { Message } from '@/lib/records/messages';
+import { currentLang } from '@/lib/texts/translate';
+import type { QuestionErrorKey } from '@/rules/question-rules';
+import { submitQuestionAnswer } from '@/store/sending/questions';
+import { useStore } from '@/store/state';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { useOutcomeFocus } from '../use-outcome-focus';
+import { MessageText } from './message-text';
+
+interface QuestionMessageCardProps {
+  message: Message;
+  question: QuestionView;
+  answeredInChat: boolean;
+}
+
+/** An agent asks, and the person picks an answer or writes one. */
+export function QuestionMessageCard({ message, question, answeredInChat }: QuestionMessageCardProps) {
+  const myId = useStore((state) => state.profile?.user.id);
+  const written = useKeptText(`question:${question.id}`);
+  const [failed, setFailed] = useState<QuestionErrorKey | null>(null);
+  const { outcome, noteDecision } = useOutcomeFocus(!question.answer);
+  const labels = questionLabels[currentLang()];
+  const answer = async (reply: QuestionReply) => {
+    noteDecision();
+    setFailed(null);
+    const key = await submitQuestionAnswer(message, reply);
+    if (!key) return;
+    if (key !== 'wordsLeft') setFailed(key);
+    // The kit's card keeps what was written.
+    throw new Error(key);
+  };
+  return (
+    <QuestionCard
+      className="question-card"
+      question={question}
+      asked={<MessageText message={message} text={question.question} />}
+      labels={labels}
+      myId={myId}
+      answeredInChat={answeredInChat}
+      onAnswer={answer}
+      written={written}
+      outcome={outcome}
+    >
+      {failed && !question.answer && (
+        <ErrorBox variant="line" error={labels[failed]} labels={errorBoxLabels()} />
+      )}
+    </QuestionCard>
+  );
+}

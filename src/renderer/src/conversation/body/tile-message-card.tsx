@@ -1,0 +1,140 @@
+import { Lightbox } from 'bolm-ui/chat/lightbox';
+import { parseTile, type Tile, type TileImage } from 'bolm-ui/chat/tile';
+import { TileCard, type TileCardProps, tileLabels } from 'bolm-ui/chat/tile-card';
+import { Listeners } from 'bolm-ui/listeners';
+import { ErrorBox } from 'bolm-ui/tools/error-box';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { lightboxLabels } from '@/attachments/picture-lightbox';
+import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
+import { toApiError } from '@/lib/api/api-error';
+import type { Message } from '@/lib/records/messages';
+import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
+import { openUrlExternally } from '@/rich-text/links';
+import { resolveAssetUrl } from '@/store/sending/attachments';
+import { applyTileResult } from '@/store/sending/questions';
+import { getApi, useStore } from '@/store/state';
+import { formatDayTime } from '@/ui/dates';
+import { ModuleIcon } from '@/ui/module-icon';
+import { errorBoxLabels } from '@/ui/tool-labels';
+import { ChartCard } from './chart-card';
+import { tileActionError } from './tile-error';
+import './tile-texts';
+
+const CHART_HEIGHT = 200;
+
+function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | null {
+  const path = size === 'thumb' ? thumb || url : url || thumb;
+  return path ? resolveAssetUrl(path) : null;
+}
+
+const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
+
+/** One request at a time: whoever presses meanwhile waits for the same answer. */
+function useTileAction(message: Message, tile: Tile, onDone: () => void) {
+  const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
+  const running = useRef<Promise<void>>(undefined);
+  const latest = useRef(tile);
+  latest.current = tile;
+
+  /** It may have worked without an answer. Tried again, it is the same request, which the service does once. */
+  const unanswered = useRef<{ what: string; requestId: string }>(undefined);
+
+  const send: TileCardProps['onAction'] = async (action, inputs, newId) => {
+    setFailed(null);
+    const pressed = latest.current;
+    const what = JSON.stringify([versionOf(pressed), action.id, inputs]);
+    const requestId = unanswered.current?.what === what ? unanswered.current.requestId : newId;
+    unanswered.current = undefined;
+    try {
+      const result = await getApi()!.tileAction(message.id, action.id, inputs, requestId);
+      onDone();
+      applyTileResult(message, result);
+    } catch (failure) {
+      const { refused } = toApiError(failure);
+      if (!refused) unanswered.current = { what, requestId };
+      // The tile has told already that it worked: only the answer got lost.
+      if (!refused && ['working', 'done', 'declined'].includes(latest.current.state)) onDone();
+      const { key, tile: newer } = tileActionError(failure);
+      applyTileResult(message, { tile: newer });
+      const over = parseTile(newer) ?? (refused ? latest.current : pressed);
+      if (key) setFailed({ key, over: versionOf(over) });
+    }
+  };
+  const act: TileCardProps['onAction'] = (...request) => {
+    running.current ??= (send(...request) as Promise<void>).finally(() => {
+      running.current = undefined;
+    });
+    return running.current;
+  };
+  // Once the tile has changed, the failure is history.
+  return { error: failed?.over === versionOf(tile) ? failed.key : null, act };
+}
+
+/** The edits that went out with an action, by message: its tile can stand in a channel and in a thread. */
+const sent = new Map<string, string>();
+const sentChanges = new Listeners('sent tile edits');
+
+/**
+ * Whoever looks elsewhere before pressing a button finds the fields as they left them. What they wrote goes only with
+ * an action of their own: the tile may expire, or be decided elsewhere, in the middle of a sentence.
+ */
+function useKeptEdits(message: Message, tile: Tile) {
+  const [text, write] = useKeptText(`tile:${message.id}`);
+  const sentText = useSyncExternalStore(sentChanges.subscribe, () => sent.get(message.id));
+  const over = tile.state !== 'open' && text !== '' && text === sentText;
+  // The action that took them along may still fail: then they are there again.
+  const settled = over && tile.state !== 'working';
+  useEffect(() => {
+    if (settled) write('');
+  }, [settled, write]);
+  const written: NonNullable<TileCardProps['written']> = [
+    useMemo(() => readKeptFields(over ? '' : text), [over, text]),
+    (edits) => write(JSON.stringify(edits)),
+  ];
+  const noteSent = () => {
+    sent.set(message.id, text);
+    sentChanges.tell();
+  };
+  return { written, noteSent };
+}
+
+/** An agent's message that the person acts on. */
+export function TileMessageCard({ message, tile }: { message: Message; tile: Tile }) {
+  const { written, noteSent } = useKeptEdits(message, tile);
+  const { error, act } = useTileAction(message, tile, noteSent);
+  const [shown, setShown] = useState<{ images: readonly TileImage[]; index: number } | null>(null);
+  const hasIcon = useStore((state) => tile.module !== null && tile.module in state.moduleIcons);
+  const caption = `${message.author.name ?? ''} · ${formatDayTime(message.created_at)}`;
+  return (
+    <>
+      <TileCard
+        className="tile-card"
+        tile={tile}
+        labels={tileLabels[currentLang()]}
+        art={hasIcon && <ModuleIcon name={tile.module} size={14} box={20} />}
+        imageUrl={mediaUrl}
+        renderChart={(spec) => (
+          <ChartCard spec={{ ...spec, id: `tile-${message.id}` }} height={CHART_HEIGHT} />
+        )}
+        onAction={act}
+        written={written}
+        onLink={openUrlExternally}
+        onImage={(_image, index, images) => setShown({ images, index: Math.max(0, index) })}
+      >
+        {error && <ErrorBox variant="line" error={translate(error)} labels={errorBoxLabels()} />}
+      </TileCard>
+      {shown && (
+        <Lightbox
+          items={shown.images.map((image) => ({
+            src: mediaUrl(image, 'full') ?? '',
+            name: tile.title,
+            meta: caption,
+          }))}
+          index={shown.index}
+          onIndexChange={(index) => setShown(index === null ? null : { ...shown, index })}
+          labels={lightboxLabels()}
+        />
+      )}
+    </>
+  );
+}

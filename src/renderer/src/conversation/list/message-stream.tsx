@@ -1,0 +1,199 @@
+import { serviceNow } from '@shared/service-clock';
+import { AvatarStack } from 'bolm-ui/avatar';
+import { FoldRow } from 'bolm-ui/chat/fold-row';
+import { TextLine } from 'bolm-ui/chat/line';
+import { useMemo, useRef, useState } from 'react';
+import type { Channel, Message } from '@/lib/records/messages';
+import { useTimeText } from '@/runs/clock';
+import { useStore } from '@/store/state';
+import type { PendingSend } from '@/store/types';
+import { hiddenScheduleEchoes } from '@/triggers/schedule-notes';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { formatDayHeading } from '@/ui/dates';
+import { type KnownAgents, useKnownAgents } from '@/ui/known-agents';
+import { isAgentPairDm } from '@/ui/people';
+import { KeepPlace } from '../scrolling/keep-place';
+import { useTail } from '../scrolling/use-tail';
+import { questionsAnsweredInChat } from './answered-questions';
+import { FoldLabel } from './fold-label';
+import { buildFolds, type Fold } from './folds';
+import { MessageRow } from './message-row';
+import { PendingMessage } from './pending-message';
+import { streamRows } from './stream-rows';
+import { useReadOut } from './use-read-out';
+import { ListEdge, useRowKeys } from './use-row-keys';
+import { useWatched } from './use-watched';
+import './message-stream.css';
+import '../events/event-rows.css';
+
+const NOTHING_OPEN: ReadonlySet<string> = new Set();
+const MOST_AVATARS = 4;
+
+const holds = (fold: Fold, messageId: string | null) =>
+  messageId !== null && fold.hidden.some((message) => message.id === messageId);
+
+function DayLine({ at }: { at: string }) {
+  return (
+    <div className="msg-day">
+      <TextLine>{useTimeText(() => formatDayHeading(at))}</TextLine>
+    </div>
+  );
+}
+
+interface FoldedProps {
+  fold: Fold;
+  open: boolean;
+  onToggle: () => void;
+  agents: KnownAgents;
+  channel: Channel;
+  openedAt: number;
+}
+
+const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps) => (
+  <FoldRow
+    className="msg-fold"
+    open={open}
+    onToggle={onToggle}
+    label={<FoldLabel fold={fold} agents={agents} />}
+    avatars={
+      <AvatarStack>
+        {fold.agentIds.slice(0, MOST_AVATARS).map((id) => (
+          <AgentAvatar key={id} agentId={id} size={18} still />
+        ))}
+      </AvatarStack>
+    }
+  >
+    {fold.hidden.map((message) => (
+      <MessageRow
+        key={message.id}
+        message={message}
+        channel={channel}
+        inThread={false}
+        openedAt={openedAt}
+        last
+        foot
+        small
+      />
+    ))}
+  </FoldRow>
+);
+
+/** Unread counts change with every message; the rows read only what stays. */
+function useSteadyChannel(channel: Channel): Channel {
+  const { id, kind, name, members } = channel;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the other fields don't show in a row
+  return useMemo(() => channel, [id, kind, name, members]);
+}
+
+/** In a talk between two agents, the one on the person's side. Older messages don't make them change sides. */
+function useRightAgent(channel: Channel, items: readonly Message[]): string | null {
+  const [right, setRight] = useState<string | null>(null);
+  if (!isAgentPairDm(channel) || channel.members.length !== 2) return null;
+  if (right) return right;
+  const first = items.find(({ author }) => author.type === 'agent' && author.id)?.author.id;
+  if (first) setRight(first);
+  return first ?? channel.members[0]!.id;
+}
+
+interface MessageStreamProps {
+  channel: Channel;
+  /** Oldest first. */
+  items: readonly Message[];
+  /** What was written after them, shown elsewhere. */
+  followedBy?: readonly Message[];
+  pending: readonly PendingSend[];
+  inThread?: boolean;
+  showDays?: boolean;
+}
+
+/** The messages of a place as a person reads them: in groups, by days, with long runs of updates folded. */
+export function MessageStream(props: MessageStreamProps) {
+  const { items, followedBy, pending, inThread = false, showDays = true } = props;
+  const channel = useSteadyChannel(props.channel);
+  const agents = useKnownAgents();
+  const userId = useStore((state) => state.profile?.user.id);
+  const focusId = useStore((state) => (inThread ? state.focusReply : state.focusMessage)?.messageId ?? null);
+  const [openedAt] = useState(Date.now);
+  const watched = useWatched();
+  const [open, setOpen] = useState(NOTHING_OPEN);
+  const list = useRef<HTMLDivElement>(null);
+  const top = useRef<HTMLSpanElement>(null);
+
+  const from = useTail(items, focusId, top);
+  const shown = useMemo(() => (from > 0 ? items.slice(from) : items), [items, from]);
+  const mode = inThread ? 'thread' : channel.kind;
+  const entries = useMemo(
+    () => buildFolds(shown, { mode, open, watched, myId: userId }),
+    [shown, mode, open, watched, userId],
+  );
+  const rightAgent = useRightAgent(channel, items);
+  const echoes = useMemo(() => hiddenScheduleEchoes(shown), [shown]);
+  const answered = useMemo(
+    () => questionsAnsweredInChat(followedBy ? [...shown, ...followedBy] : shown, userId),
+    [shown, followedBy, userId],
+  );
+  const hasPending = pending.length > 0;
+  const rows = useMemo(() => {
+    const pendingAt = hasPending ? new Date(serviceNow()).toISOString() : null;
+    return streamRows(entries, { userId, rightAgent, showDays, pendingAt });
+  }, [entries, userId, rightAgent, showDays, hasPending]);
+  const toggle = ({ hidden }: Fold) =>
+    setOpen((last) => {
+      const next = new Set(last);
+      const wasOpen = hidden.filter(({ id }) => next.delete(id)).length > 0;
+      return wasOpen ? next : next.add(hidden[0]!.id);
+    });
+
+  // A message that someone is led to must not stay folded away. Opened while drawing: whoever looks for its row
+  // right afterwards finds it.
+  const folded = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
+  if (folded && 'fold' in folded) toggle(folded.fold);
+
+  // In a direct message everyone knows who writes.
+  const foot = channel.kind === 'channel' || isAgentPairDm(channel);
+  const keys = useRowKeys(list);
+  useReadOut(items);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
+    <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
+      <KeepPlace list={list} firstId={shown[0]?.id} />
+      <ListEdge ref={top} onFocus={keys.onEdge} />
+      {rows.map((row) => {
+        if (row.kind === 'day') {
+          return <DayLine key={`day-${row.at}`} at={row.at} />;
+        }
+        if (row.kind === 'fold') {
+          return (
+            <Folded
+              key={row.fold.id}
+              fold={row.fold}
+              open={row.open}
+              onToggle={() => toggle(row.fold)}
+              agents={agents}
+              channel={channel}
+              openedAt={openedAt}
+            />
+          );
+        }
+        const { message, kind: _kind, ...flags } = row;
+        return (
+          <MessageRow
+            key={message.id}
+            message={message}
+            channel={channel}
+            inThread={inThread}
+            openedAt={openedAt}
+            foot={foot}
+            hideTrigger={echoes.has(message.id)}
+            answeredInChat={answered.has(message.id)}
+            {...flags}
+          />
+        );
+      })}
+      {pending.map((entry, i) => (
+        <PendingMessage key={entry.tempId} p={entry} last={i === pending.length - 1} />
+      ))}
+      <ListEdge onFocus={keys.onEdge} />
+    </div>
+  );
+}

@@ -1,0 +1,52 @@
+import { Icon } from 'bolm-ui/icon';
+import type { Message } from '@/lib/records/messages';
+import { translate } from '@/lib/texts/translate';
+import { openAgentColumn } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { AgentAvatar } from '@/ui/agent-avatar';
+import { HumanAvatar } from '@/ui/human-avatar';
+import { useKnownAgents } from '@/ui/known-agents';
+import { useHumansIndex } from '@/ui/people';
+import type { RowLook } from './message-row-props';
+
+function AgentAuthor({ id, name }: { id: string; name: string }) {
+  const state = useStore(({ agents }) => agents.find((agent) => agent.id === id)?.status.state);
+  const pulse = useStore(({ pulses }) => pulses[id] ?? 0);
+  return (
+    <button type="button" className="msg-author" onClick={() => openAgentColumn(id)}>
+      <AgentAvatar agentId={id} size={18} still state={state} pulse={pulse} />
+      <b>{name}</b>
+    </button>
+  );
+}
+
+function useAuthor({ id, name }: Message['author']) {
+  const agent = useKnownAgents().byId.get(id ?? '');
+  const human = useHumansIndex().byId.get(id ?? '');
+  return { agent, human, name: agent?.name ?? human?.name ?? name ?? '' };
+}
+
+/** Who wrote what follows, for those who don't see on which side it stands. */
+export function SpokenAuthor({ author, own }: { author: Message['author']; own: boolean }) {
+  const { name } = useAuthor(author);
+  const who = own ? translate('chat.you') : name;
+  return who && <span className="msg-by bw-sr">{`${who}:`}</span>;
+}
+
+/** Under the last message of a group: who wrote it. */
+export function MessageAuthor({ author, look }: { author: Message['author']; look: RowLook }) {
+  const { agent, human, name } = useAuthor(author);
+  if (agent) return <AgentAuthor id={agent.id} name={name} />;
+  const avatar = () => {
+    if (look === 'human') return <HumanAvatar human={human} name={author.name} size={18} />;
+    if (author.type === 'system') return <Icon name="bolt" size={14} />;
+    return <AgentAvatar agentId={author.id} size={18} still />;
+  };
+  return (
+    // `SpokenAuthor` has said it.
+    <span className="msg-author" aria-hidden>
+      {avatar()}
+      <b>{name}</b>
+    </span>
+  );
+}

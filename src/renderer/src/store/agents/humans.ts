@@ -1,0 +1,40 @@
+import type { Human } from '@/lib/records/people';
+import { detectTimeZone, timeZoneToUpdate } from '@/lib/time-zone';
+import { counters, getApi, getState, setState } from '../state';
+
+/** The service doesn't say who of them is the person at this window. */
+export const markMe = (human: Human): Human => ({
+  ...human,
+  is_me: human.user_id === getState().profile?.user.id,
+});
+
+export function upsertHuman(human: Human): void {
+  setState(({ humans }) => {
+    const record = markMe(human);
+    const known = humans.some((entry) => entry.user_id === human.user_id);
+    if (!known) return { humans: [...humans, record] };
+    return {
+      humans: humans.map((entry) => (entry.user_id === human.user_id ? { ...entry, ...record } : entry)),
+    };
+  });
+}
+
+/** The answer belongs to the context that it was asked in. */
+async function saveMe(request: Promise<Human>): Promise<Human> {
+  const generation = counters.loadGeneration;
+  const human = await request;
+  if (generation === counters.loadGeneration) upsertHuman(human);
+  return human;
+}
+
+export const saveMyHandle = async (handle: string): Promise<Human> => saveMe(getApi()!.setMyHandle(handle));
+export const saveMyGender = async (gender: string | null): Promise<Human> =>
+  saveMe(getApi()!.setMyGender(gender));
+
+/** Agents tell times in the person's zone, so the service has to know where this computer is. */
+export async function syncTimeZone(): Promise<void> {
+  const me = getState().humans.find((human) => human.is_me);
+  const zone = timeZoneToUpdate(me, detectTimeZone());
+  const api = getApi();
+  if (zone && api) await saveMe(api.setMyTimezone(zone)).catch(() => {});
+}

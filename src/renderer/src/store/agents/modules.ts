@@ -1,0 +1,57 @@
+import { registerNames } from 'bolm-ui/names';
+import type { ApiClient } from '@/lib/api/api-client';
+import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
+import { getApi, getState, setState } from '../state';
+
+/**
+ * Three lists name modules. The service's registry only fills gaps; what the person's own modules are called
+ * replaces a name but keeps a known look; an MCP server (see there) replaces both.
+ */
+export function registerModuleNames(
+  modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],
+): void {
+  registerNames(modules.map((module) => module.display_name));
+  const names = { ...getState().moduleNames };
+  const icons = { ...getState().moduleIcons };
+  for (const { module_name: id, display_name, icon = null, category = null } of modules) {
+    if (display_name) names[id] = display_name;
+    icons[id] ??= { icon, category };
+  }
+  setState({ moduleNames: names, moduleIcons: icons });
+}
+
+/** The account whose registry is loaded: signing in empties the store, and with it the names. */
+let registryOf: ApiClient | undefined;
+
+export async function loadModuleRegistry(): Promise<void> {
+  const api = getApi();
+  if (!api || registryOf === api) return;
+  registryOf = api;
+  try {
+    const entries = await api.listModules();
+    if (registryOf !== api || !Array.isArray(entries)) return;
+    registerNames(
+      entries.flatMap(({ name, translations }) => [
+        name,
+        ...Object.values(translations ?? {}).map((words) => words?.display_name),
+      ]),
+    );
+    const names = { ...getState().moduleNames };
+    const icons = { ...getState().moduleIcons };
+    for (const { id, name, ...look } of entries) {
+      if (!id) continue;
+      names[id] ||= name;
+      icons[id] = lookOf(look, icons[id]);
+    }
+    setState({ moduleNames: names, moduleIcons: icons });
+  } catch {
+    // The next workspace load tries again.
+    if (registryOf === api) registryOf = undefined;
+  }
+}
+
+const lookOf = (entry: ModuleLook, known: ModuleLook | undefined): ModuleLook => ({
+  icon: entry.icon ?? known?.icon ?? null,
+  color: entry.color ?? known?.color ?? null,
+  category: entry.category ?? known?.category ?? null,
+});

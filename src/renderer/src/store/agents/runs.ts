@@ -1,0 +1,99 @@
+import {
+  emptyRunErrors,
+  loadedRunErrors,
+  withoutDismissedRun,
+  withoutRetriedRun,
+} from 'bolm-ui/runs/run-errors';
+import { orGone, toApiError } from '@/lib/api/api-error';
+import { coalesced } from '@/lib/coalesced';
+import type { FailedRun, RunInfo } from '@/lib/records/runs';
+import { openChannelIfKnown } from '@/store/conversations/channels';
+import { jumpToMessage } from '@/store/conversations/jump-to-message';
+import { findMessage } from '@/store/conversations/message-lists';
+import { type OpenResult, openThread } from '@/store/conversations/threads';
+import { closePanel, openPanel, type PanelOptions, panelBack } from '../panels';
+import { counters, getApi, getState, setState } from '../state';
+import { mergeRunInfo } from './run-info';
+
+const RELOAD_DELAY_MS = 800;
+
+// The run panel
+
+/** A second call for the run that is shown goes back. */
+export function openRunPanel(runId: string, options?: PanelOptions): void {
+  if (getState().runPanelId !== runId) openPanel({ kind: 'run', id: runId }, options);
+  else if (!panelBack()) closePanel();
+}
+
+/** `fromCol`: the agent whose activity page the person comes from, and goes back to. */
+export function showRunInfo(run: RunInfo, { fromCol }: { fromCol?: string } = {}): void {
+  setState(({ runInfo }) => ({
+    runInfo: { ...runInfo, [run.run_id]: mergeRunInfo(runInfo[run.run_id], run) },
+  }));
+  openRunPanel(run.run_id);
+  if (fromCol && getState().runPanelId === run.run_id) {
+    setState({ panelBack: [{ kind: 'activity', id: fromCol }] });
+  }
+}
+
+export const restartRun = async (runId: string): Promise<void> => getApi()!.retryRun(runId);
+
+// Failed runs
+
+let lastLoad = 0;
+
+export async function loadRunErrors(): Promise<void> {
+  const api = getApi();
+  if (!api || getState().phase !== 'ready') return;
+  const load = ++lastLoad;
+  const generation = counters.loadGeneration;
+  const overtaken = () => load !== lastLoad || generation !== counters.loadGeneration;
+  try {
+    const answer = await api.listRunErrors();
+    if (!overtaken()) setState({ runErrors: loadedRunErrors(answer) });
+  } catch (failure) {
+    if (overtaken() || !toApiError(failure).isMissing) return;
+    setState({ runErrors: { ...emptyRunErrors, loaded: true, missing: true } });
+  }
+}
+
+export const scheduleRunErrorsReload = coalesced(RELOAD_DELAY_MS, () => loadRunErrors());
+
+export async function retryFailedRun({ run_id: runId }: FailedRun): Promise<void> {
+  await getApi()!.retryRun(runId);
+  setState(({ runErrors }) => ({ runErrors: withoutRetriedRun(runErrors, runId) }));
+  scheduleRunErrorsReload();
+}
+
+export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
+  const generation = counters.loadGeneration;
+  const at = getState().runErrors.items.findIndex((entry) => entry.run_id === item.run_id);
+  setState(({ runErrors }) => ({ runErrors: withoutDismissedRun(runErrors, item.run_id) }));
+  try {
+    await getApi()!.dismissRunError(item.run_id).catch(orGone);
+  } catch (failure) {
+    if (at >= 0 && generation === counters.loadGeneration) putBack(item, at);
+    throw failure;
+  }
+}
+
+/** Only this one: others may have come or gone meanwhile. */
+function putBack(item: FailedRun, at: number): void {
+  const { runErrors } = getState();
+  if (runErrors.items.some((entry) => entry.run_id === item.run_id)) return;
+  setState({
+    runErrors: { ...runErrors, items: runErrors.items.toSpliced(at, 0, item), total: runErrors.total + 1 },
+  });
+}
+
+/** Shows what the failed run was about. */
+export async function openRunErrorSource(item: FailedRun): Promise<OpenResult> {
+  const { channel_id: channelId, message_id: messageId, thread_root_id: rootId } = item;
+  if (!channelId) return 'missing';
+  if (!messageId) return openChannelIfKnown(channelId) ? 'ok' : 'missing';
+  const result = await jumpToMessage({ channelId, messageId, threadRootId: item.message_thread_root_id });
+  if (result !== 'ok' || rootId !== messageId) return result;
+  const root = findMessage(channelId, rootId);
+  if (root) await openThread(root, { push: false });
+  return result;
+}

@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest';
+import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { openWorkspace } from '@/store/testing/workspace';
+import { getState } from '../state';
+import { loadCodexStatus } from './runtimes';
+
+it('a lost connection ends no sign-in that is under way; a service that fails is told of', async () => {
+  const codexStatus = vi.fn();
+  const codex = { state: 'awaiting_login' };
+  openWorkspace({ codexStatus }, { codex });
+  codexStatus.mockRejectedValueOnce(new ApiError(NO_ANSWER, 'offline'));
+  await loadCodexStatus();
+  expect(getState().codex).toBe(codex);
+  codexStatus.mockRejectedValueOnce(new ApiError(500, 'out of order'));
+  await loadCodexStatus();
+  expect(getState().codex).toEqual({ state: 'error', error: 'out of order' });
+});

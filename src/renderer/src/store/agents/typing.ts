@@ -1,0 +1,55 @@
+import { getState, setState } from '../state';
+import type { AppState } from '../types';
+
+/** An agent that still writes says so again before this is over. */
+const TYPING_MS = 9_000;
+
+type Typing = AppState['typing'];
+
+const typingThreadKey = (channelId: string, agentId: string) => `${channelId}|${agentId}`;
+
+export function markTyping(channelId: string, agentId: string, threadRootId: string | null): void {
+  const key = typingThreadKey(channelId, agentId);
+  setState(({ typing, typingThread }) => ({
+    typing: { ...typing, [channelId]: { ...typing[channelId], [agentId]: Date.now() + TYPING_MS } },
+    // It only grows, and an agent says the same every few seconds.
+    typingThread:
+      typingThread[key] === threadRootId ? typingThread : { ...typingThread, [key]: threadRootId },
+  }));
+}
+
+/** The very same record when no mark goes. */
+function filterTyping(
+  typing: Typing,
+  keep: (channelId: string, agentId: string, until: number) => boolean,
+): Typing {
+  let changed = false;
+  const channels = Object.entries(typing).map(([channelId, marks]) => {
+    const kept = Object.entries(marks).filter(([agentId, until]) => keep(channelId, agentId, until));
+    if (kept.length === Object.keys(marks).length) return [channelId, marks] as const;
+    changed = true;
+    return [channelId, Object.fromEntries(kept)] as const;
+  });
+  return changed ? Object.fromEntries(channels) : typing;
+}
+
+export const withoutTyping = (typing: Typing, agentId: string, channelIds?: string[]): Typing =>
+  filterTyping(
+    typing,
+    (channel, agent) => agent !== agentId || (channelIds !== undefined && !channelIds.includes(channel)),
+  );
+
+function write(typing: Typing): void {
+  if (typing !== getState().typing) setState({ typing });
+}
+
+/** In all channels when none are named. */
+export const clearTyping = (agentId: string, channelIds?: string[]): void =>
+  write(withoutTyping(getState().typing, agentId, channelIds));
+
+export function sweepTyping(): void {
+  const now = Date.now();
+  // One that ends later than any can was made before the clock was set back.
+  const lasts = (until: number) => until > now && until <= now + TYPING_MS;
+  write(filterTyping(getState().typing, (_channel, _agent, until) => lasts(until)));
+}

@@ -1,0 +1,26 @@
+import { orGone } from '@/lib/api/api-error';
+import { counters, getApi, getState } from '../state';
+import { putChannel } from './channel-list';
+import { deletingChannels, loadChannels, removeChannels } from './channels';
+
+/** Name and topic as they are by now, also while the live line is away. */
+export async function readChannelWords(channelId: string): Promise<{ name: string; topic: string } | null> {
+  await loadChannels();
+  const found = getState().channels.find(({ id }) => id === channelId);
+  return found ? { name: found.name, topic: found.topic ?? '' } : null;
+}
+
+export async function saveChannel(
+  channelId: string,
+  changes: { name?: string; topic?: string | null },
+): Promise<void> {
+  const generation = counters.loadGeneration;
+  const channel = await getApi()!.updateChannel(channelId, changes);
+  if (generation === counters.loadGeneration) putChannel(channel);
+}
+
+export const removeChannel = (channelId: string): Promise<void> =>
+  deletingChannels([channelId], async () => {
+    await getApi()!.deleteChannel(channelId).catch(orGone);
+    removeChannels([channelId]);
+  });

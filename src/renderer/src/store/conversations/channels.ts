@@ -1,0 +1,325 @@
+import { orGone } from '@/lib/api/api-error';
+import { isGeneralChannelName } from '@/lib/channel-names';
+import { coalesced } from '@/lib/coalesced';
+import { tellNews } from '@/lib/live-news';
+import type { Channel, Message } from '@/lib/records/messages';
+import { refreshBadge, scheduleBadgeRefresh } from '@/store/inbox/badge';
+import { refreshContextUnread } from '@/store/inbox/context-unread';
+import { isBeingRead, keptUnread, markConversationRead } from '@/store/inbox/kept-unread';
+import { scheduleThreadInboxReload } from '@/store/inbox/thread-inbox';
+import { placeLeft } from '@/store/place/context';
+import { leaveCursor, writesElsewhere } from '@/store/place/late-places';
+import { channelInPlace, visibilityInput, visibleConversation } from '@/store/place/visibility';
+import { NO_VIEW, openMainViewId } from '../main-views';
+import { counters, getApi, getState, setState } from '../state';
+import {
+  changeChannel,
+  changeChannels,
+  channelJournal,
+  noteCounted,
+  putChannel,
+  setUnread,
+  sortChannels,
+  withUnread,
+} from './channel-list';
+import { overtakeLoads } from './message-lists';
+import { loadLatestMessages, refreshMessages } from './message-loading';
+
+const RELOAD_DELAY_MS = 400;
+
+interface OpenOptions {
+  /** False when the channel is shown, but nobody has seen it yet. */
+  markRead?: boolean;
+  /** The open thread stays although it may belong to another channel. */
+  keepThread?: boolean;
+}
+
+export function openChannel(channelId: string, { markRead = true, keepThread }: OpenOptions = {}): void {
+  keptUnread.release(channelId);
+  const before = getState();
+  const alreadyOpen = before.activeChannelId === channelId && !before.threadsOpen;
+  counters.navSeq++;
+  setState({
+    ...NO_VIEW,
+    activeChannelId: channelId,
+    awaitedAgentId: null,
+    ...(!alreadyOpen && !keepThread && { openThreadId: null, panelBack: [] }),
+  });
+  loadShown(channelId);
+  if (markRead) readChannel(channelId);
+}
+
+function loadShown(channelId: string): void {
+  const list = getState().lists[channelId];
+  if (!list) void loadLatestMessages(channelId);
+  else if (list.stale) void refreshMessages(channelId);
+}
+
+function readChannel(channelId: string): void {
+  if (!getState().channels.some(({ id, unread_count }) => id === channelId && unread_count > 0)) return;
+  setUnread(channelId, 0);
+  markConversationRead(channelId);
+}
+
+/** What became unread while nobody looked is read once the person sees it again. */
+export function readVisibleChannel(): void {
+  const view = visibleConversation(visibilityInput(getState()));
+  if (view?.main && !keptUnread.has(view.channel_id)) readChannel(view.channel_id);
+}
+
+/** The direct message that goes on beside the board is read like one in its usual place. */
+export function showBoardTalk(channelId: string): () => void {
+  setState({ boardTalkId: channelId });
+  void refreshMessages(channelId);
+  readVisibleChannel();
+  return () => setState(({ boardTalkId }) => (boardTalkId === channelId ? { boardTalkId: null } : {}));
+}
+
+// The list of channels
+
+let lastAsked = 0;
+let lastAnswered = 0;
+
+/** Fails with the request. */
+export async function loadChannels(): Promise<void> {
+  const asked = ++lastAsked;
+  const generation = counters.loadGeneration;
+  // The service may not have heard of these reads yet.
+  const reads = getState().channels.filter((channel) => isBeingRead(channel.id));
+  const meanwhile = channelJournal.begin();
+  try {
+    const answer = await getApi()!.listChannels();
+    if (asked < lastAnswered || generation !== counters.loadGeneration) return;
+    lastAnswered = asked;
+    noteCounted(answer);
+    const read = reads.reduce((list, { id, unread_count }) => withUnread(list, id, unread_count), answer);
+    const channels = sortChannels(meanwhile.over(read));
+    const listed = new Set(channels.map((channel) => channel.id));
+    const gone = getState().channels.filter((channel) => !listed.has(channel.id));
+    setState({ channels });
+    removeChannels(
+      gone.map((channel) => channel.id),
+      gone,
+    );
+    // The workspace was loaded without them: there has been no place to be so far.
+    if (getState().loadError) openAnyChannel();
+    readVisibleChannel();
+  } finally {
+    meanwhile.end();
+  }
+}
+
+export const reloadChannels = (): Promise<void> => loadChannels().catch(() => {});
+
+/** Several deletions in a row cost one reload. */
+export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
+  await reloadChannels();
+  void refreshContextUnread();
+  void refreshBadge();
+});
+
+/** What the person deletes is no news to them, and they go on at once in the place that opens instead. */
+const deletedHere = new Set<string>();
+
+export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {
+  for (const id of channelIds) deletedHere.add(id);
+  try {
+    await work();
+  } finally {
+    for (const id of channelIds) deletedHere.delete(id);
+  }
+}
+
+/** Of those that go, the one in which the person is: by itself, or with one of its threads. */
+function placeAmong(gone: ReadonlySet<string | null>, known: Channel[]): Channel | undefined {
+  const { channelId, threadChannelId } = visibilityInput(getState());
+  const place = [channelId, threadChannelId].find((id) => gone.has(id));
+  return known.find(({ id }) => id === place && !deletedHere.has(id));
+}
+
+/** `known` has their records, in case the list is without them already. */
+export function removeChannels(channelIds: string[], known = getState().channels): void {
+  if (channelIds.length === 0) return;
+  const gone = new Set<string | null>(channelIds);
+  const place = placeAmong(gone, known);
+  const goneThreads = Object.entries(getState().threads)
+    .filter(([, { items }]) => gone.has(items[0]?.channel_id ?? null))
+    .map(([id]) => id);
+  for (const id of [...channelIds, ...goneThreads]) overtakeLoads(id);
+  if (getState().channels.some(({ id, unread_count }) => gone.has(id) && unread_count > 0)) {
+    scheduleBadgeRefresh();
+  }
+  if (getState().threadList.items.some(({ channel }) => gone.has(channel.id))) scheduleThreadInboxReload();
+  changeChannels((channels) => channels.filter((channel) => !gone.has(channel.id)));
+  setState((state) => ({
+    lists: Object.fromEntries(Object.entries(state.lists).filter(([id]) => !gone.has(id))),
+    threads: Object.fromEntries(Object.entries(state.threads).filter(([id]) => !goneThreads.includes(id))),
+    ...(gone.has(state.activeChannelId) && {
+      activeChannelId: null,
+      ...(!state.threadsOpen && { openThreadId: null }),
+    }),
+    // A thread may stand beside another channel than its own.
+    ...(gone.has(visibilityInput(state).threadChannelId) && { openThreadId: null }),
+    ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
+    panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
+  }));
+  openAnyChannel();
+  if (!place) return;
+  leaveCursor();
+  tellNews('bolm-channel-gone', place);
+}
+
+/** Where the person left off, else the general one; nothing happens while a channel is open. */
+function openAnyChannel(): void {
+  const state = getState();
+  const { activeChannelId, channels, focused } = state;
+  if (activeChannelId !== null) return;
+  const left = placeLeft()?.channelId;
+  const next =
+    channels.find(({ id }) => id === left) ??
+    channels.find((channel) => channel.kind === 'channel' && isGeneralChannelName(channel.name)) ??
+    channels[0];
+  if (!next) return;
+  // Behind a view the place changes without a word: whoever works on the board stays there.
+  if (openMainViewId(state) || state.awaitedAgentId) setState({ activeChannelId: next.id });
+  else openChannel(next.id, { markRead: focused });
+}
+
+// Direct messages
+
+export const hasAgent = (channel: Channel, agentId: string): boolean =>
+  channel.members.some((member) => member.type === 'agent' && member.id === agentId);
+
+/** Not one between two agents. */
+export function findAgentDm(channels: Channel[], agentId: string | null | undefined): Channel | undefined {
+  if (!agentId) return undefined;
+  return channels.find(
+    (channel) =>
+      channel.kind === 'dm' &&
+      hasAgent(channel, agentId) &&
+      channel.members.every((member) => member.type !== 'agent' || member.id === agentId),
+  );
+}
+
+const ownDm = (agentId: string): Channel | undefined =>
+  getState().channels.find(
+    (channel) =>
+      channel.kind === 'dm' &&
+      channel.members.some((member) => member.type === 'user') &&
+      hasAgent(channel, agentId),
+  );
+
+async function askForDm(agentId: string): Promise<Channel> {
+  const generation = counters.loadGeneration;
+  try {
+    return await getApi()!.openDm(agentId);
+  } catch (failure) {
+    const isHere = generation === counters.loadGeneration;
+    // Only the answer got lost: the conversation itself has been told live.
+    const made = isHere && ownDm(agentId);
+    if (made) return made;
+    if (isHere) tellNews('bolm-dm-failed', { agentId, failure });
+    throw failure;
+  }
+}
+
+/** By workspace load and agent: whoever asks once more waits for the same answer. */
+const beingMade = new Map<string, Promise<Channel>>();
+
+function makeDm(agentId: string): Promise<Channel> {
+  const key = `${counters.loadGeneration} ${agentId}`;
+  const making = beingMade.get(key) ?? askForDm(agentId).finally(() => beingMade.delete(key));
+  beingMade.set(key, making);
+  return making;
+}
+
+/**
+ * A first conversation has still to be made. Its place stands there at once: what the person writes next is meant for
+ * this agent, and for nobody in the place that they came from. Answers the channel, also when they have turned to
+ * something else; null when it couldn't be made, or the workspace was left meanwhile.
+ */
+export async function openDmWithAgent(agentId: string): Promise<string | null> {
+  const known = ownDm(agentId);
+  if (known) {
+    openChannel(known.id);
+    return known.id;
+  }
+  const generation = counters.loadGeneration;
+  const isAwaited = () => generation === counters.loadGeneration && getState().awaitedAgentId === agentId;
+  counters.navSeq++;
+  setState({ awaitedAgentId: agentId, openThreadId: null, panelBack: [] });
+  try {
+    const channel = await makeDm(agentId);
+    if (generation !== counters.loadGeneration) return null;
+    putChannel(channel);
+    if (isAwaited()) {
+      const isElsewhere = writesElsewhere();
+      openChannel(channel.id, { keepThread: true });
+      if (isElsewhere) leaveCursor();
+    }
+    return channel.id;
+  } catch {
+    if (isAwaited()) {
+      leaveAwaitedPlace();
+      leaveCursor();
+    }
+    return null;
+  }
+}
+
+/** Uncovers where the person came from; false when they wait for no conversation. */
+export function leaveAwaitedPlace(): boolean {
+  if (getState().awaitedAgentId === null) return false;
+  setState({ awaitedAgentId: null });
+  const channelId = channelInPlace(getState());
+  // The place may hold another channel by now, with messages that nobody has seen.
+  if (channelId) loadShown(channelId);
+  readVisibleChannel();
+  return true;
+}
+
+// Members and what agents remember
+
+/** The agent answers `wakeMessageId` at once, when given. */
+export async function addAgentToChannel(
+  channelId: string,
+  agentId: string,
+  wakeMessageId?: string,
+): Promise<void> {
+  await getApi()!.addMember(channelId, 'agent', agentId, wakeMessageId);
+  changeChannel(channelId, (channel) =>
+    channel.members.some((member) => member.id === agentId)
+      ? {}
+      : { members: [...channel.members, { type: 'agent', id: agentId }] },
+  );
+}
+
+export async function removeAgentFromChannel(channelId: string, agentId: string): Promise<void> {
+  await getApi()!.removeMember(channelId, 'agent', agentId).catch(orGone);
+  changeChannel(channelId, ({ members }) => ({
+    members: members.filter((member) => member.type !== 'agent' || member.id !== agentId),
+  }));
+}
+
+export async function resetChannelContext(
+  channelId: string,
+  threadRootId?: Message['thread_root_id'],
+  agentId?: string,
+) {
+  const answer = await getApi()!.resetConversation(channelId, { threadRootId, agentId });
+  tellNews('bolm-context', { channelId, threadRootId });
+  return answer;
+}
+
+/** The service announces the result over the live socket. */
+export const compactChannelContext = async (
+  channelId: string,
+  threadRootId?: Message['thread_root_id'],
+  agentId?: string,
+) => getApi()!.compactConversation(channelId, { threadRootId, agentId });
+
+export function openChannelIfKnown(channelId: string): boolean {
+  const known = getState().channels.some((channel) => channel.id === channelId);
+  if (known) openChannel(channelId);
+  return known;
+}

@@ -1,0 +1,73 @@
+import { ApiError, UNREADABLE } from '@/lib/api/api-error';
+import type { MessagePage } from '@/lib/api/start-paths';
+import type { ReadList } from '@/lib/api/transport';
+import type { Message } from '@/lib/records/messages';
+import { getApi, getState } from '../state';
+import type { MessageList } from '../types';
+import { mergeMessages, putList } from './message-lists';
+
+export const PAGE_SIZE = 50;
+
+/** A message whose time can't be read stands first. */
+export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
+
+const isTopLevel = (message: Message) => !message.thread_root_id;
+
+/**
+ * The next page of a channel's own messages. The service counts thread replies into its pages: one that
+ * holds nothing else is passed over, or the list could never get beyond it.
+ */
+export async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | 'after'>) {
+  for (let from = place; ; ) {
+    const page: ReadList<Message> = await getApi()!.listMessages(channelId, { ...from, limit: PAGE_SIZE });
+    const answer = mergeMessages(page, []);
+    const items = answer.filter(isTopLevel);
+    const more = answer.length + (page.dropped ?? 0) >= PAGE_SIZE;
+    const next = place.after ? { after: answer.at(-1)?.created_at } : { before: oldestTime(answer) };
+    const moved = next.after !== from.after || next.before !== from.before;
+    if (items.length > 0 || !more || !moved) {
+      // Where nothing can be read, nobody may say that there is nothing.
+      if (items.length === 0 && page.dropped && from === place && !place.before && !place.after) {
+        throw new ApiError(UNREADABLE, 'unreadable answer');
+      }
+      return { items, more: more && moved };
+    }
+    from = next;
+  }
+}
+
+/** What stands around a message, with up to `side` on either side of it; null when it isn't there. */
+export async function loadAround(channelId: string, messageId: string, side: number) {
+  const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
+    around: messageId,
+    limit: side,
+  });
+  const fullSide = side - (answer.dropped ?? 0);
+  const all = mergeMessages(answer, []);
+  const at = all.findIndex((message) => message.id === messageId && isTopLevel(message));
+  if (at < 0) return null;
+  return {
+    items: all.filter(isTopLevel),
+    hasMore: at >= fullSide,
+    hasNewer: all.length - at - 1 >= fullSide,
+  };
+}
+
+/** Marked as outdated while it loads, a list stays so: the request may have been answered before. */
+export const beginLoad = (channelId: string) =>
+  putList('lists', channelId, {
+    items: [],
+    hasMore: true,
+    ...getState().lists[channelId],
+    loading: true,
+    stale: false,
+    error: null,
+  });
+
+export function endLoad(
+  channelId: string,
+  loaded: Pick<MessageList, 'items' | 'hasMore' | 'hasNewer'>,
+): void {
+  const stale = getState().lists[channelId]?.stale;
+  putList('lists', channelId, { ...loaded, loading: false, error: null, ...(stale && { stale }) });
+}

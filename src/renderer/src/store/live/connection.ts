@@ -1,0 +1,21 @@
+import { clearNotifySubscription } from '@/store/inbox/notifications';
+import { counters, setState } from '../state';
+
+let stopSocket: (() => void) | undefined;
+
+/** Takes what ends the live socket. */
+export const keepSocket = (stop: () => void) => {
+  stopSocket = stop;
+};
+
+export function disconnect(): void {
+  stopSocket?.();
+  stopSocket = undefined;
+  clearNotifySubscription();
+}
+
+export function enterUnverified(): void {
+  counters.loadGeneration++;
+  disconnect();
+  setState({ phase: 'unverified', loading: false, conn: 'offline' });
+}

@@ -1,0 +1,98 @@
+import { tellNews } from '@/lib/live-news';
+import { loadMcpServers } from '@/store/agents/mcp-servers';
+import { liveRunIds, refreshRuns } from '@/store/agents/run-updates';
+import { loadRunErrors } from '@/store/agents/runs';
+import { refreshMessages } from '@/store/conversations/message-loading';
+import { refreshShownThread } from '@/store/conversations/threads';
+import { refreshBadge } from '@/store/inbox/badge';
+import { refreshContextUnread } from '@/store/inbox/context-unread';
+import { clearReadNotifications } from '@/store/inbox/notifications';
+import { shownNotifications } from '@/store/inbox/shown-notifications';
+import { loadThreadList } from '@/store/inbox/thread-inbox';
+import { reloadBoardCards, tellBoardChanged } from '../board';
+import { getState } from '../state';
+import type { MessageList } from '../types';
+import type { LiveData } from './live-data';
+
+export async function loadCounts(): Promise<void> {
+  void refreshBadge();
+  void loadRunErrors();
+  void reloadBoardCards();
+  void refreshContextUnread();
+  // One that comes while the service is asked is news.
+  const shown = shownNotifications();
+  await loadThreadList();
+  clearReadNotifications(shown);
+}
+
+const counts = () => void loadCounts();
+const contexts = () => tellNews('bolm-context');
+const previews = () => tellNews('bolm-preview');
+
+async function runs(): Promise<void> {
+  tellNews('bolm-activity');
+  await refreshRuns(liveRunIds(), { live: true });
+}
+
+const channelsInView = () => {
+  const { activeChannelId, boardTalkId } = getState();
+  return [activeChannelId, boardTalkId].filter((id) => id !== null);
+};
+
+/** The others follow once they are opened. */
+async function messagesInView(): Promise<void> {
+  tellNews('bolm-instructions');
+  await Promise.all([...channelsInView().map(refreshMessages), refreshShownThread()]);
+}
+
+export function messagesFailed(): boolean {
+  const { openThreadId, lists, threads } = getState();
+  const inView: (MessageList | undefined)[] = channelsInView().map((id) => lists[id]);
+  return [...inView, threads[openThreadId ?? '']].some((list) => list?.stale && list.error);
+}
+
+/**
+ * How what each live event changes is read anew, once some may have been missed. `records`: with the agents, people and
+ * channels, before all else. `passing`: nothing stays of it, or whoever waits for it asks by itself.
+ */
+const READ_ANEW: Record<keyof LiveData, (() => unknown) | 'records' | 'passing'> = {
+  'message.created': messagesInView,
+  'message.updated': messagesInView,
+  'notify.subscribed': 'passing',
+  'notify.message': counts,
+  'notify.clear': counts,
+  'read.changed': counts,
+  'channel.created': 'records',
+  'channel.updated': 'records',
+  'channel.deleted': 'records',
+  'agent.status': 'records',
+  'agent.updated': 'records',
+  'agent.created': 'records',
+  'agent.deleted': 'records',
+  'agent.run': runs,
+  'agent.step': runs,
+  'agent.mailbox': 'records',
+  'agent.ssh_key': () => tellNews('bolm-ssh-key'),
+  'agent.typing': 'passing',
+  'agent.typing.stop': 'passing',
+  'bolm.situation': 'passing',
+  'labels.changed': counts,
+  'run_errors.changed': counts,
+  'human.updated': 'records',
+  'preview.updated': previews,
+  'preview.deleted': previews,
+  'mcp.server': () => void loadMcpServers(),
+  'context.updated': contexts,
+  'context.reset': contexts,
+  'board.updated': tellBoardChanged,
+  'memory.changed': () => tellNews('bolm-memory'),
+  'voice.call.ended': 'passing',
+};
+
+type Reads = readonly (() => unknown)[];
+
+export const AFTER_BREAK: Reads = [...new Set(Object.values(READ_ANEW))].filter(
+  (read) => typeof read === 'function',
+);
+/** What happened between the answers of a load and its first live event came with neither. */
+export const AFTER_LOAD: Reads = [counts, runs, messagesInView];

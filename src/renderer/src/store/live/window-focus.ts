@@ -1,0 +1,20 @@
+import { bump } from 'bolm-ui/bump';
+import { loadRunErrors } from '@/store/agents/runs';
+import { readVisibleChannel } from '@/store/conversations/channels';
+import { refreshBadge } from '@/store/inbox/badge';
+import { refreshContextUnread } from '@/store/inbox/context-unread';
+import { loadThreadList } from '@/store/inbox/thread-inbox';
+import { getState, setState } from '../state';
+
+/** The window gained or lost the person's attention. */
+export function onWindowFocus(focused: boolean): void {
+  const cameBack = focused && !getState().focused;
+  setState({ focused });
+  if (cameBack) bump();
+  if (!focused) return;
+  void refreshContextUnread();
+  void refreshBadge();
+  void loadThreadList();
+  void loadRunErrors();
+  readVisibleChannel();
+}

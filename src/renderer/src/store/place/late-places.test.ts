@@ -1,0 +1,113 @@
+// @vitest-environment happy-dom
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { onNews } from '@/lib/live-news';
+import { tellDictating, watchWriting } from '@/lib/writing';
+import { removeChannel } from '@/store/conversations/channel-settings';
+import { openChannel, openDmWithAgent, removeChannels } from '@/store/conversations/channels';
+import { jumpToMessage } from '@/store/conversations/jump-to-message';
+import { restoreThread } from '@/store/conversations/last-view';
+import { openThreadById } from '@/store/conversations/threads';
+import { AGENT, TestService } from '@/store/testing/service';
+import { counters, getState } from '../state';
+import { awaitPlace, isCursorLeft } from './late-places';
+
+let end: () => void;
+beforeAll(() => {
+  end = watchWriting();
+});
+afterAll(() => end());
+
+let service: TestService;
+beforeEach(() => {
+  service = new TestService();
+  document.body.innerHTML = '<textarea></textarea><div role="dialog"><input /></div>';
+  openChannel('general');
+});
+
+const write = (field = 'textarea') =>
+  document.querySelector(field)!.dispatchEvent(new InputEvent('input', { bubbles: true }));
+
+const press = (target: string) =>
+  document.querySelector(target)!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+
+test.each<[string, () => void, boolean]>([
+  ['waits for it', () => {}, true],
+  ['writes in a dialog, which lies above all places', () => write('input'), true],
+  ['has wished for it again', () => void awaitPlace('here'), true],
+  ['has begun to write', write, false],
+  ['has pressed into a text field', () => press('textarea'), false],
+  ['has pressed into one of a dialog', () => press('input'), true],
+  ['has pressed something else', () => press('[role=dialog]'), true],
+  ['has gone elsewhere', () => openChannel('random'), false],
+  ['is on the way to an agent', () => void openDmWithAgent(AGENT), false],
+  ['wants another one by now', () => void awaitPlace('there'), false],
+])('a place that opens late, for who %s', (_who, meanwhile, awaited) => {
+  const isAwaited = awaitPlace('here');
+  meanwhile();
+  expect(isAwaited()).toBe(awaited);
+});
+
+test.each(['before', 'after'])('who begins to dictate %s asking for a place', (when) => {
+  const dictation = {};
+  const dictate = () => tellDictating(dictation, true);
+  if (when === 'before') dictate();
+  const isAwaited = awaitPlace();
+  if (when === 'after') dictate();
+  expect(isAwaited()).toBe(when === 'before');
+  tellDictating(dictation, false);
+});
+
+test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
+  ['a link', (root) => openThreadById('general', root)],
+  [
+    'a search',
+    (root, reply) => jumpToMessage({ channelId: 'general', messageId: reply, threadRootId: root }),
+  ],
+  ['the last visit', (rootId) => restoreThread({ rootId, channelId: 'general' }, counters.loadGeneration)],
+])('a thread that %s opens late takes no cursor from who writes', async (_from, open) => {
+  const root = service.write();
+  const reply = service.write({ thread_root_id: root.id });
+  for (const meanwhile of [write, () => {}]) {
+    const held = service.hold('listMessages');
+    const opening = open(root.id, reply.id);
+    const answer = await held;
+    meanwhile();
+    answer.answer();
+    await opening;
+    expect(getState().openThreadId).toBe(meanwhile === write ? null : root.id);
+  }
+});
+
+test('a message that is missing leads nobody back who has left meanwhile', async () => {
+  const held = service.hold('listMessages');
+  const jump = jumpToMessage({ channelId: 'general', messageId: 'gone' });
+  const answer = await held;
+  openChannel('random');
+  answer.fail(404);
+  await expect(jump).resolves.toBe('ok');
+});
+
+test('a channel that goes away under the hands is news and leaves the cursor; one’s own deletion is neither', async () => {
+  const gone: string[] = [];
+  const endNews = onNews('bolm-channel-gone', ({ id }) => gone.push(id));
+  openChannel('random');
+  const held = service.hold('deleteChannel');
+  const deleting = removeChannel('random');
+  const answer = await held;
+  // The live event may come first.
+  removeChannels(['random']);
+  answer.answer();
+  await deleting;
+  expect([getState().activeChannelId, gone, isCursorLeft()]).toEqual(['general', [], false]);
+
+  removeChannels(['general']);
+  expect([gone, isCursorLeft()]).toEqual([['general'], true]);
+  endNews();
+
+  // Whoever goes on writing types and deletes; who closes something wants to write here.
+  const press = (key: string) => window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+  press('Backspace');
+  expect(isCursorLeft()).toBe(true);
+  press('Escape');
+  expect(isCursorLeft()).toBe(false);
+});

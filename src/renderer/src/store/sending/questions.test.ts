@@ -1,0 +1,93 @@
+// @vitest-environment happy-dom
+
+import { beforeEach, expect, test } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
+import type { Message } from '@/lib/records/messages';
+import { questionFailure } from '@/rules/question-rules';
+import { loadLatestMessages } from '@/store/conversations/message-loading';
+import { applyMessageUpdate } from '@/store/conversations/messages';
+import { AGENT, ME, TestService } from '@/store/testing/service';
+import { getState } from '../state';
+import { applyTileResult, submitQuestionAnswer } from './questions';
+
+let service: TestService;
+let asked: Message;
+beforeEach(async () => {
+  service = new TestService();
+  asked = service.write({
+    author: { type: 'agent', id: AGENT },
+    meta: { question: { id: 'q', text: 'Which?' }, tile: { rev: 1 } },
+  });
+  await loadLatestMessages('general');
+});
+
+const meta = () => getState().lists.general?.items[0]?.meta as Record<string, Record<string, unknown>>;
+const reply = { option_ids: ['a'] };
+
+test('an answer shows at once and becomes the service’s', async () => {
+  const held = service.hold('answerQuestion');
+  const submitting = submitQuestionAnswer(asked, reply);
+  const request = await held;
+  expect(meta().question).toEqual({ id: 'q', text: 'Which?', answer: { ...reply, user_id: ME } });
+  request.answer();
+  expect(await submitting).toBeNull();
+  expect(meta().question?.answer).toEqual({ ...reply, message_id: 'answer' });
+});
+
+test('a refused answer is taken back, unless another one was confirmed meanwhile', async () => {
+  for (const confirmed of [null, { message_id: 'theirs' }]) {
+    const held = service.hold('answerQuestion');
+    const submitting = submitQuestionAnswer(asked, reply);
+    const request = await held;
+    if (confirmed) applyMessageUpdate({ ...asked, meta: { question: { id: 'q', answer: confirmed } } });
+    request.fail(0);
+    expect(await submitting).toBe('errorNetwork');
+    expect(meta().question?.answer).toEqual(confirmed);
+  }
+});
+
+test('an answer that the service holds has not failed, whatever became of its word', async () => {
+  const held = service.hold('answerQuestion');
+  const submitting = submitQuestionAnswer(asked, reply);
+  const request = await held;
+  service.change(asked.id, { meta: { question: { id: 'q', answer: { ...reply, user_id: ME } } } });
+  request.fail(0);
+  expect(await submitting).toBeNull();
+});
+
+test('a service that takes no words beside an option gets the option alone, and the words stay', async () => {
+  const [both, alone] = [service.hold('answerQuestion'), service.hold('answerQuestion')];
+  const submitting = submitQuestionAnswer(asked, { ...reply, text: 'in red' });
+  (await both).fail(422);
+  const request = await alone;
+  expect(meta().question?.answer).toEqual({ ...reply, user_id: ME });
+  request.answer();
+  expect(await submitting).toBe('wordsLeft');
+  expect(service.count('answerQuestion')).toBe(2);
+});
+
+test('a message without a question asks nothing', async () => {
+  expect(await submitQuestionAnswer({ ...asked, meta: null }, reply)).toBe('errorGone');
+  expect(service.count('answerQuestion')).toBe(0);
+});
+
+test('a refusal brings the answer that the service holds', () => {
+  const detail = { code: 'already_answered', answer: { message_id: 'm' } };
+  expect(questionFailure(new ApiError(409, '', '', detail))).toEqual({
+    key: 'errorAnswered',
+    answer: detail.answer,
+  });
+  expect(questionFailure(new Error('x'))).toEqual({ key: 'errorGeneric' });
+});
+
+test('a tile’s result replaces the tile alone or the whole message', () => {
+  applyTileResult(asked, { tile: { rev: 2 } });
+  expect(meta()).toMatchObject({ tile: { rev: 2 }, question: { id: 'q' } });
+  applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 3 } } } });
+  expect(meta()).toEqual({ tile: { rev: 3 } });
+  // The event was faster.
+  applyTileResult(asked, { tile: { rev: 2 } });
+  applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 2 } } } });
+  applyTileResult(asked, null);
+  expect(meta()).toEqual({ tile: { rev: 3 } });
+});

@@ -1,0 +1,124 @@
+import type { QuestionReply } from 'bolm-ui/chat/question-card';
+import { parseTile } from 'bolm-ui/chat/tile';
+import { orHappened, toApiError } from '@/lib/api/api-error';
+import type { Message, MessageMeta } from '@/lib/records/messages';
+import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
+import {
+  isAnswer,
+  optimisticAnswer,
+  type QuestionAnswer,
+  type QuestionErrorKey,
+  questionFailure,
+  questionOf,
+} from '@/rules/question-rules';
+import { findMessage } from '@/store/conversations/message-lists';
+import { applyMessageUpdate } from '@/store/conversations/messages';
+import { getApi, getState } from '../state';
+
+const currentVersion = (message: Message) =>
+  findMessage(message.channel_id, message.id, message.thread_root_id);
+
+function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, onlyIfOptimistic = false): void {
+  const current = currentVersion(message);
+  if (!current || (onlyIfOptimistic && !hasOptimisticAnswer(current.meta))) return;
+  applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });
+}
+
+/** As the service has it now. */
+async function readAgain({ id, channel_id, thread_root_id }: Message): Promise<Message | undefined> {
+  const page = { around: id, limit: 25, thread_root_id: thread_root_id ?? undefined };
+  return (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
+}
+
+/** The message as it is now, which the page shows from then on: while the live line is away, nobody else tells. */
+export async function showNewest(message: Message): Promise<Message | undefined> {
+  const before = currentVersion(message);
+  const answer = await readAgain(message);
+  const now = currentVersion(message);
+  // What has come live meanwhile is newer.
+  if (now !== before) return now;
+  if (answer) applyMessageUpdate(answer);
+  return answer;
+}
+
+/** This person has given this very answer. */
+async function holdsAnswer(message: Message, reply: QuestionReply): Promise<boolean> {
+  const held = await readAgain(message);
+  const answer = held && questionOf(held.author.type, held.meta)?.answer;
+  return (
+    answer?.user_id === getState().profile?.user.id &&
+    String(answer?.option_ids) === String(reply.option_ids) &&
+    (answer?.text ?? '') === (reply.text ?? '')
+  );
+}
+
+/**
+ * Shows the answer at once. Null on success, else the name of the card's error line; `wordsLeft` when the service took
+ * the option alone, without what the person wrote beside it.
+ */
+export async function submitQuestionAnswer(
+  message: Message,
+  reply: QuestionReply,
+): Promise<QuestionErrorKey | 'wordsLeft' | null> {
+  const question = questionOf(message.author.type, message.meta);
+  if (!question) return 'errorGone';
+  setQuestionAnswer(message, optimisticAnswer(reply, getState().profile?.user.id ?? null));
+  try {
+    const result = await getApi()!
+      .answerQuestion(question.id, reply)
+      .catch((failure) => orHappened(failure, () => holdsAnswer(message, reply)));
+    if (!isAnswer(result?.answer)) return null;
+    setQuestionAnswer(message, result.answer);
+    return reply.text && !result.answer.text ? 'wordsLeft' : null;
+  } catch (failure) {
+    const { option_ids, text } = reply;
+    const { status, code } = toApiError(failure);
+    // Not every service takes words beside an option.
+    if (text && option_ids.length > 0 && (status === 422 || code === 'invalid_input')) {
+      return (await submitQuestionAnswer(message, { option_ids })) ?? 'wordsLeft';
+    }
+    const { key, answer } = questionFailure(failure);
+    if (answer) setQuestionAnswer(message, answer);
+    else setQuestionAnswer(message, null, true);
+    return key;
+  }
+}
+
+/**
+ * Asks the service for what the person decided on a message's card, which shows it from then on: while the live line is
+ * away, nobody else tells. `decided` gives what it changes in the message, or false when that tells of a decision
+ * already. It is no failure when the service has one, though its answer got lost or somebody else was faster.
+ */
+export async function decideOn<Answer>(
+  message: Message,
+  request: () => Promise<Answer>,
+  decided: (now: MessageMeta, answer?: Answer) => MessageMeta | false,
+): Promise<void> {
+  const answer = await request().catch((failure) =>
+    orHappened(failure, async () => {
+      const now = await readAgain(message);
+      if (!now?.meta || decided(now.meta)) return false;
+      applyMessageUpdate(now);
+      return true;
+    }),
+  );
+  const current = currentVersion(message);
+  const change = current?.meta && decided(current.meta, answer);
+  if (change) applyMessageUpdate({ ...current, meta: { ...current.meta, ...change } });
+}
+
+const tileRev = (message: Message) => parseTile(message.meta?.tile)?.rev ?? Infinity;
+
+/**
+ * What a tile's action, or its failure, brought back: the whole message, or only the tile. What the tile has become by a
+ * live event meanwhile stays.
+ */
+export function applyTileResult(
+  message: Message,
+  result: { message?: Message | null; tile?: unknown } | null | undefined,
+): void {
+  const current = currentVersion(message);
+  const { tile } = result ?? {};
+  const told = result?.message ?? (tile && current ? { ...current, meta: { ...current.meta, tile } } : null);
+  if (told && !(current && tileRev(told) < tileRev(current))) applyMessageUpdate(told);
+}

@@ -1,0 +1,115 @@
+import { toApiError } from '@/lib/api/api-error';
+import { readStored, writeStored } from '@/lib/page-storage';
+import type { Attachment } from '@/lib/records/messages';
+import { openSends } from '@/store/conversations/open-sends';
+import { contextKey, personHere } from '@/store/place/context';
+import { getApi, getState, setState, subscribeStore } from '../state';
+import type { PendingSend } from '../types';
+import { finishAtQuit } from './finish-at-quit';
+import { discardPending } from './sending';
+
+const ENTRIES_MAX = 50;
+const CHARS_MAX = 1_000_000;
+
+interface StoredSend extends PendingSend {
+  /** Only while the service may have the message all the same. */
+  after?: string | null;
+}
+
+const storageKey = (userId: string) => `bolm.unsent.v1:${userId}`;
+
+/** The file itself waits on the service; its local picture ends with the page. */
+const withoutPreview = ({ preview_url: _gone, ...attachment }: Attachment): Attachment => attachment;
+
+function write(userId: string, pending: PendingSend[]): void {
+  const kept: string[] = [];
+  let chars = 0;
+  for (const entry of pending.slice(-ENTRIES_MAX).reverse()) {
+    const { tempId, attachments } = entry;
+    const stored: StoredSend = {
+      ...entry,
+      ...(attachments && { attachments: attachments.map(withoutPreview) }),
+      after: openSends.get(tempId)?.after,
+    };
+    const text = JSON.stringify(stored);
+    chars += text.length;
+    if (chars > CHARS_MAX) break;
+    kept.unshift(text);
+  }
+  writeStored(storageKey(userId), kept.length > 0 ? `[${kept.join()}]` : null);
+}
+
+function isStoredSend(value: unknown): value is StoredSend {
+  const { tempId, channelId, content, attachments = [] } = (value ?? {}) as Partial<StoredSend>;
+  return [tempId, channelId, content].every((text) => typeof text === 'string') && Array.isArray(attachments);
+}
+
+function read(userId: string): StoredSend[] {
+  try {
+    const stored: unknown = JSON.parse(readStored(storageKey(userId)) ?? '[]');
+    return Array.isArray(stored) ? stored.filter(isStoredSend) : [];
+  } catch {
+    return [];
+  }
+}
+
+function restore(userId: string): void {
+  const entries = read(userId).map(({ after, ...stored }) => {
+    const entry: PendingSend = { ...stored, failed: true };
+    if (after !== undefined) openSends.set(entry.tempId, { entry, after });
+    return entry;
+  });
+  if (entries.length > 0) setState(({ pending }) => ({ pending: [...entries, ...pending] }));
+}
+
+/**
+ * Nothing shows what is unsent in a deleted channel, so nobody could ever discard it. A list may lack a channel for
+ * other reasons: only the service knows.
+ */
+function discardOrphans(asked: Set<string>): void {
+  const { pending, channels, loading, loadError } = getState();
+  if (loading || loadError) return;
+  for (const { tempId, orgId, channelId, failed } of pending) {
+    if (!failed || asked.has(tempId) || channels.some(({ id }) => id === channelId)) continue;
+    const api = getApi();
+    if (!api || orgId === undefined || contextKey(orgId) !== api.contextHeaderValue()) continue;
+    asked.add(tempId);
+    api.listMessages(channelId, { limit: 1 }).catch((failure) => {
+      if (toApiError(failure).status === 404) discardPending(tempId);
+    });
+  }
+}
+
+/**
+ * Keeps what the service hasn't taken yet, for each person, until it has it or they discard it. Returns what ends
+ * that with the session: nobody else may see, or send, what is left.
+ */
+export function keepUnsent(): () => void {
+  let owner: string | undefined;
+  let written = getState().pending;
+  const asked = new Set<string>();
+  let sent: (() => void) | null = null;
+  const end = subscribeStore(() => {
+    const { pending } = getState();
+    const userId = personHere();
+    if (!userId) return;
+    if (owner !== userId) {
+      owner = userId;
+      return restore(userId);
+    }
+    discardOrphans(asked);
+    if (pending === written) return;
+    written = pending;
+    write(userId, pending);
+    if (pending.some(({ failed }) => !failed)) sent ??= finishAtQuit();
+    else {
+      sent?.();
+      sent = null;
+    }
+  });
+  return () => {
+    end();
+    sent?.();
+    openSends.clear();
+  };
+}

@@ -1,0 +1,77 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { RunningService } from 'service-standin/service';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { onOrgForbidden } from '@/lib/api/org-forbidden';
+import { disconnect } from '@/store/live/connection';
+import { startSignedIn } from '@/store/testing/running-service';
+import { counters, getState } from '../state';
+import { loadWorkspace, resetToPersonalContext } from './workspace';
+
+let service: RunningService;
+let endRefusals: () => void;
+
+beforeEach(async () => {
+  vi.stubGlobal('window', new EventTarget());
+  service = await startSignedIn();
+  endRefusals = onOrgForbidden(() => void resetToPersonalContext());
+  // Pauses pass in no time, and are counted.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+});
+
+afterEach(async () => {
+  disconnect();
+  counters.loadGeneration++;
+  endRefusals();
+  vi.useRealTimers();
+  await service.close();
+});
+
+const live = () => vi.waitFor(() => expect(getState().conn).toBe('live'));
+/** Lets the page do all that it wants to within the time. The service answers in real time, so not too fast. */
+async function pass(seconds: number) {
+  for (let i = 0; i < seconds * 2; i++) {
+    await vi.advanceTimersByTimeAsync(500);
+    await sleep(10);
+  }
+}
+
+test('refused everywhere, the page tries another context once, then shows the refusal and waits', async () => {
+  await loadWorkspace();
+  await live();
+  service.switches.set({ refuseOrgs: true, cutSockets: 4403 });
+  await vi.waitFor(() => expect(getState().loadError?.orgForbidden).toBe(true), 5_000);
+  await pass(5);
+  const asked = service.requests.length;
+  await pass(70);
+  expect(service.requests.length).toBe(asked);
+  expect(getState()).toMatchObject({ loading: false, channels: [] });
+
+  service.switches.reset();
+  await loadWorkspace();
+  expect(getState().loadError).toBeNull();
+  expect(getState().channels.length).toBeGreaterThan(0);
+});
+
+test('a service that closes every socket at once is asked ever more rarely', async () => {
+  await loadWorkspace();
+  await live();
+  await pass(2);
+  service.switches.set({ refuseSockets: 1011, cutSockets: 1011 });
+  const before = service.requests.length;
+  await pass(60);
+  // Attempts after 1, 3, 7, 15, 31 seconds, each with the few requests that find out what was missed.
+  const asked = service.requests.slice(before).map(({ path }) => path);
+  expect(Math.max(...asked.map((path) => asked.filter((one) => one === path).length))).toBeLessThan(7);
+});
+
+test('the person becomes known when only their first profile request failed', async () => {
+  const fail = { status: 500 };
+  service.switches.set({ rules: [{ path: '/auth/user/profile', fail, times: 2 }] });
+  await loadWorkspace();
+  expect(getState().profile).toBeNull();
+  const place = getState().activeChannelId;
+  await pass(5);
+  expect(getState().profile?.user.email).toBe('mira@example.com');
+  expect(getState().humans.filter((human) => human.is_me)).toHaveLength(1);
+  expect(getState().activeChannelId).toBe(place);
+});

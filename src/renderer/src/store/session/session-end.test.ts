@@ -1,0 +1,57 @@
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
+import { setApi, setBridge } from '../state';
+import { checkRefusedSession, endRefusedSession, holdSession, renewSession } from './session-end';
+
+test('a refused session ends once nothing holds it any more, unless there is a new one', () => {
+  const bridge = { logout: vi.fn(), setSession: vi.fn(async () => {}) };
+  setBridge(bridge as unknown as BolmBridge);
+  const [dialog, codes] = [holdSession(), holdSession()];
+  endRefusedSession();
+  codes();
+  expect(bridge.logout).not.toHaveBeenCalled();
+  dialog();
+  expect(bridge.logout).toHaveBeenCalledOnce();
+
+  const again = holdSession();
+  endRefusedSession();
+  renewSession('new');
+  again();
+  expect(bridge.setSession).toHaveBeenCalledWith({ token: 'new' });
+  expect(bridge.logout).toHaveBeenCalledOnce();
+});
+
+test('what is still refused to a session that has been replaced leaves the new one alone', async () => {
+  const logout = vi.fn();
+  const setSession = vi.fn(async () => {});
+  setBridge({ logout, setSession } as unknown as BolmBridge);
+  const getProfile = async () => {
+    throw new ApiError(401, 'signed out');
+  };
+  setApi({ getProfile } as unknown as ApiClient);
+  renewSession('new');
+  await checkRefusedSession();
+  expect(logout).not.toHaveBeenCalled();
+  setSession.mockRejectedValueOnce(new Error('disk full'));
+  renewSession('newer');
+  await vi.waitFor(() => expect(logout).toHaveBeenCalledOnce());
+  setApi(undefined);
+});
+
+test('a refusal ends the session only when the service no longer knows the person either, and asks it once', async () => {
+  const logout = vi.fn();
+  setBridge({ logout } as unknown as BolmBridge);
+  const getProfile = vi.fn(async () => ({}));
+  setApi({ getProfile } as unknown as ApiClient);
+  await checkRefusedSession();
+  getProfile.mockRejectedValueOnce(new ApiError(0, 'offline'));
+  await checkRefusedSession();
+  expect(logout).not.toHaveBeenCalled();
+  getProfile.mockRejectedValueOnce(new ApiError(401, 'signed out'));
+  await Promise.all([checkRefusedSession(), checkRefusedSession()]);
+  expect(logout).toHaveBeenCalledOnce();
+  expect(getProfile).toHaveBeenCalledTimes(3);
+  setApi(undefined);
+});

@@ -1,0 +1,94 @@
+import type { BolmBridge } from '@shared/bolm-bridge';
+import type { ApiClient } from '@/lib/api/api-client';
+import { dropEarlyAnswers } from '@/lib/api/early-answers';
+import { onOrgForbidden } from '@/lib/api/org-forbidden';
+import { onNews } from '@/lib/live-news';
+import { requestAgentStop } from '@/store/agents/agents';
+import { forgetOverlayAgents, syncOverlayAgents } from '@/store/agents/overlay-agents';
+import { saveCurrentView } from '@/store/conversations/last-view';
+import { messageChanges } from '@/store/conversations/messages';
+import { disconnect } from '@/store/live/connection';
+import { syncPresence } from '@/store/live/presence';
+import { keepLastPerson } from '@/store/place/saved-views';
+import { keepUnsent } from '@/store/sending/unsent';
+import {
+  counters,
+  getApi,
+  getBridge,
+  getState,
+  INITIAL_APP_STATE,
+  setApi,
+  setBridge,
+  setState,
+  subscribeStore,
+} from '../state';
+import { endDeferred, flushDeferred } from './deferred';
+import { checkEmailGate, recheckEmailVerified } from './email-gate';
+import { subscribeEmailVerify } from './email-status';
+import { checkRefusedSession } from './session-end';
+import { followSetup } from './setup-follow-ups';
+import { askIdentity, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+
+/** What ends the subscriptions of the current sign-in session. */
+let endings: (() => void)[] = [];
+
+/** The capsule's Stop: the application process steps in itself when no answer comes. */
+function answerStopRequests(bridge: BolmBridge | undefined): () => void {
+  const overlay = bridge?.overlay;
+  if (!overlay) return () => {};
+  return overlay.onStop(async ({ id, agentId }) => {
+    try {
+      await requestAgentStop(agentId);
+      overlay.stopResult({ id, ok: true });
+    } catch (error) {
+      overlay.stopResult({ id, ok: false, error: error instanceof Error ? error.message : String(error) });
+    }
+  });
+}
+
+export async function startSession(client: ApiClient, bridge: BolmBridge | undefined) {
+  setBridge(bridge);
+  setApi(client);
+  setState({ ...INITIAL_APP_STATE, focused: getState().focused });
+  expectFirstLoad();
+  endings = [
+    subscribeStore(syncPresence),
+    subscribeStore(syncOverlayAgents),
+    subscribeStore(saveCurrentView),
+    subscribeStore(flushDeferred),
+    keepUnsent(),
+    answerStopRequests(bridge),
+    messageChanges.subscribe(followSetup),
+    subscribeEmailVerify(() => void recheckEmailVerified()),
+    onOrgForbidden(() => void resetToPersonalContext()),
+    onNews('bolm-unauthorised', () => void checkRefusedSession()),
+  ];
+  const generation = counters.loadGeneration;
+  const identity = askIdentity(client);
+  // The session may have ended, or gone behind the gate, while the service was asked.
+  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return dropEarlyAnswers();
+  setState({ phase: 'ready' });
+  await loadWorkspace(identity);
+}
+
+export function endSession(): void {
+  for (const end of endings) end();
+  endings = [];
+  endDeferred();
+  forgetOverlayAgents();
+  disconnect();
+  dropEarlyAnswers();
+  keepLastPerson(null);
+  counters.loadGeneration++;
+}
+
+/** Leaves the e-mail gate once the address is verified. */
+export async function resumeAfterVerification(): Promise<void> {
+  if (getState().phase !== 'unverified' || !getApi()) return;
+  setState({ phase: 'ready', loading: true });
+  // The workspace doesn't wait for the device link, nor fail with it.
+  void getBridge()
+    ?.device?.resume()
+    .catch(() => {});
+  await loadWorkspace();
+}

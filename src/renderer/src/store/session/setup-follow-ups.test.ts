@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { onNews } from '@/lib/live-news';
+import { message, openWorkspace } from '@/store/testing/workspace';
+import { getState } from '../state';
+import { followSetup } from './setup-follow-ups';
+
+test('who fills in a dialog when a new organisation becomes ready stays, and hears of it', async () => {
+  document.body.innerHTML = '<div role="dialog"></div>';
+  const ready = vi.fn();
+  const end = onNews('bolm-org-ready', ready);
+  const org = { id: 'verein', name: 'Verein', slug: 'verein', role: 'owner' as const };
+  openWorkspace({ listOrgs: async () => [org], listAgents: async () => [] });
+  const card = (state: string) => {
+    const meta = { kind: 'setup_action', type: 'create_org', state, result: { org_id: org.id } };
+    return message({ author: { type: 'agent', id: 'zavi' }, meta });
+  };
+  followSetup(card('open'), card('done'));
+  await vi.waitFor(() => expect(ready).toHaveBeenCalledOnce());
+  expect(getState().contextOrgId).toBeNull();
+  end();
+});
