@@ -1,9 +1,9 @@
 import Foundation
 
-/// Every program prints one JSON value; an `error` in it tells why nothing was done, by a code that the application has
-/// the words for.
+/// Prints the program's result as a single JSON value and exits. Its `error`, if any, is a code for which the
+/// application has a message.
 func finish(_ answer: [String: Any]) -> Never {
-  // Only texts, whole numbers and flags ever get here.
+  // Can't fail, because all values are texts, integers or booleans.
   FileHandle.standardOutput.write(try! JSONSerialization.data(withJSONObject: answer))
   exit(answer["error"] == nil ? 0 : 1)
 }

@@ -3,7 +3,7 @@ using System.Collections.Generic;
 using System.Windows;
 using System.Windows.Automation;
 
-/// <summary>The controls of the window in front.</summary>
+/// <summary>Reads the controls of the window in front.</summary>
 static class Controls
 {
     const int Most = 400;
@@ -17,7 +17,7 @@ static class Controls
         {
             int controls = elements.Count;
             foreach (Element text in TextRecognition.Read(Desktop.PlaceOf(front)))
-                // A control's own label is no second element.
+                // Leaves out recognised texts that are the label of a control.
                 if (!elements.GetRange(0, controls).Exists(control => control.Shows(text))) elements.Add(text);
         }
         return new Dictionary<string, object>
@@ -28,7 +28,7 @@ static class Controls
 
     static List<Element> Read(IntPtr window)
     {
-        // Everything in one go: each question of its own would take a while.
+        // Requests all properties at once, because separate requests would be slow.
         CacheRequest wanted = new CacheRequest();
         wanted.Add(AutomationElement.NameProperty);
         wanted.Add(AutomationElement.ControlTypeProperty);

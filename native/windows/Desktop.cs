@@ -32,7 +32,7 @@ static class Desktop
         {
             Dictionary<string, object> record = Describe(window);
             Put(record, PlaceOf(window));
-            // Any other takes every click, however far up it lies.
+            // 1: clicks pass through the window. All other windows take clicks, however high they are stacked.
             record["layer"] = LetsClicksThrough(window) ? 1 : 0;
             record["alpha"] = AlphaOf(window);
             windows.Add(record);
@@ -106,7 +106,7 @@ static class Desktop
     {
         const int restore = 9;
         if (Native.IsIconic(window)) Native.ShowWindow(window, restore);
-        // Only whoever has the input may hand it on.
+        // Windows lets only the thread that has the input change the front window, so this thread attaches to it.
         uint process;
         uint holder = Native.GetWindowThreadProcessId(Native.GetForegroundWindow(), out process);
         uint own = Native.GetCurrentThreadId();
@@ -127,7 +127,7 @@ static class Desktop
         };
     }
 
-    /// <summary>From the front to the back, without those that Windows only keeps ready.</summary>
+    /// <summary>Returns the visible windows from front to back, without those that Windows only keeps ready.</summary>
     static List<IntPtr> Shown()
     {
         const int cloaked = 14;
@@ -143,7 +143,7 @@ static class Desktop
         return windows;
     }
 
-    /// <summary>What a person would call a window: neither palettes nor the desktop.</summary>
+    /// <summary>Returns what people would call windows: neither tool palettes nor the desktop.</summary>
     static List<IntPtr> WithTitle()
     {
         const int toolWindow = 0x80;
@@ -157,7 +157,7 @@ static class Desktop
         return Native.GetWindowLong(window, extendedStyle);
     }
 
-    /// <summary>As it is seen: its rectangle has an invisible border around it.</summary>
+    /// <summary>Returns a window's visible bounds, without the invisible border around it.</summary>
     public static Native.Rect PlaceOf(IntPtr window)
     {
         const int frame = 9;
@@ -166,7 +166,10 @@ static class Desktop
         return place;
     }
 
-    /// <summary>Everywhere, or only where nothing is drawn: a pet for the desktop may fill the whole screen.</summary>
+    /// <summary>
+    /// Whether clicks pass through a window, be it everywhere or only where it is transparent. Such a window may fill the
+    /// whole screen, for example to show a desktop pet.
+    /// </summary>
     static bool LetsClicksThrough(IntPtr window)
     {
         const int transparent = 0x20, layered = 0x80000;
@@ -176,7 +179,7 @@ static class Desktop
         if ((style & layered) == 0) return false;
         uint color, flags;
         byte alpha;
-        // Without an alpha for all of it, each point has its own.
+        // If the window has no alpha value as a whole, each pixel has its own.
         return !Native.GetLayeredWindowAttributes(window, out color, out alpha, out flags) || (flags & byColor) != 0;
     }
 
@@ -189,7 +192,7 @@ static class Desktop
         return layered && (flags & byAlpha) != 0 ? alpha / 255.0 : 1;
     }
 
-    /// <summary>Apps of the store, such as the settings, live in another program's window: what counts is the app.</summary>
+    /// <summary>Returns a window's process. Store apps run in another program's window: for them, it is the app's.</summary>
     static uint ProcessOf(IntPtr window)
     {
         uint process;

@@ -16,7 +16,7 @@ class Element
         this.height = height;
     }
 
-    /// <summary>Whether the text stands on this element and belongs to its label.</summary>
+    /// <summary>Whether a recognised text is on this element and part of its label.</summary>
     public bool Shows(Element text)
     {
         double middleX = text.x + text.width / 2, middleY = text.y + text.height / 2;

@@ -1,6 +1,6 @@
 using System;
 
-/// <summary>Why nothing was done, by a code that the application has the words for, and what it concerns.</summary>
+/// <summary>The reason why an action failed: a code for which the application has a message, and its subject.</summary>
 class Failure : Exception
 {
     public readonly string Subject;

@@ -6,17 +6,17 @@ using System.Runtime.InteropServices;
 using System.Text;
 using System.Threading;
 
-/// <summary>Hears the talk key in every app and lets it pass, until standard input closes.</summary>
+/// <summary>Reports presses of the talk key in all apps, without blocking them, until standard input closes.</summary>
 static class KeyWatch
 {
-    /// <summary>Keys that agents press carry it: an agent must not start to record the person.</summary>
+    /// <summary>Marks key events from agents, which must never start a recording of the person.</summary>
     public static readonly IntPtr AgentKeys = new IntPtr(0x5A415649);
 
     const int KeyboardHook = 13;
     const int KeyDown = 0x100, SystemKeyDown = 0x104, TimerMessage = 0x113;
-    /// <summary>Windows sends a left Ctrl of its own with each Alt Gr.</summary>
+    /// <summary>Scan code of the additional left Ctrl that Windows sends with each Alt Gr.</summary>
     const uint AltGrControl = 0x21D;
-    /// <summary>The same key types characters: whoever does that is quicker.</summary>
+    /// <summary>The talk key may also be needed for typing, so shorter presses are ignored.</summary>
     const int HoldMs = 150;
     const uint LookMs = 50;
 
@@ -50,7 +50,7 @@ static class KeyWatch
     [DllImport("user32")] static extern short GetAsyncKeyState(int key);
     [DllImport("kernel32", CharSet = CharSet.Unicode)] static extern IntPtr GetModuleHandle(string name);
 
-    // Windows calls it as long as this program runs, so it has to stay in memory.
+    // Kept in a field, so that it isn't garbage collected while Windows still calls it.
     static readonly HookProcedure Procedure = Hear;
     static readonly BlockingCollection<string> Lines = new BlockingCollection<string>();
     static int talkKey;
@@ -76,7 +76,7 @@ static class KeyWatch
         new Thread(work) { IsBackground = true }.Start();
     }
 
-    /// <summary>The application has ended, however that happened.</summary>
+    /// <summary>Exits when standard input closes: that happens when the application ends, even by a crash.</summary>
     static void AwaitEnd()
     {
         byte[] bytes = new byte[256];
@@ -85,7 +85,7 @@ static class KeyWatch
         Environment.Exit(0);
     }
 
-    /// <summary>Apart from the hook: Windows drops one that takes its time.</summary>
+    /// <summary>Prints the reports on a separate thread, because Windows removes a hook that takes too long.</summary>
     static void Write()
     {
         using (Stream output = Console.OpenStandardOutput())
@@ -118,7 +118,7 @@ static class KeyWatch
     {
         if (key != talkKey)
         {
-            // Together with another key it means something else, and Escape takes it back.
+            // Any other key cancels: together, the two mean something else, and Escape is there for cancelling.
             if (down) End("cancel");
         }
         else if (!down) End("up");
@@ -132,9 +132,9 @@ static class KeyWatch
 
     static void Look()
     {
-        // A message may still come after the timer's end.
+        // A timer message may still arrive after the timer was stopped.
         if (press == Press.None) return;
-        // The release can get lost in programs that run as administrator: nothing is sent that nobody let go.
+        // In programs that run as administrator, the release may not be reported. Only a release may send the recording.
         if ((GetAsyncKeyState(talkKey) & 0x8000) == 0) End("cancel");
         else if (press == Press.Early && unchecked(Environment.TickCount - downSince) >= HoldMs)
         {

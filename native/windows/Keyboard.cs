@@ -9,7 +9,7 @@ static class Keyboard
 
     static readonly Dictionary<string, ushort> Named = new Dictionary<string, ushort>
     {
-        // Combinations of the Mac work here too.
+        // Shortcuts for the Mac work too: Command means Ctrl.
         { "cmd", Control }, { "command", Control }, { "meta", Control }, { "⌘", Control },
         { "ctrl", Control }, { "control", Control }, { "strg", Control },
         { "alt", Alt }, { "option", Alt }, { "shift", Shift }, { "⇧", Shift }, { "umschalt", Shift },
@@ -26,7 +26,7 @@ static class Keyboard
     {
         foreach (char unit in text.Replace("\r\n", "\n"))
         {
-            // As keys, so that they do what a person's would.
+            // Line breaks and tabs are sent as keys, so that they have the same effect as when a person presses them.
             if (unit == '\n' || unit == '\r') Tap(Enter);
             else if (unit == '\t') Tap(Tab);
             else Native.Send(Event(0, unit, Unicode), Event(0, unit, Unicode | Up));
@@ -34,7 +34,7 @@ static class Keyboard
         }
     }
 
-    /// <summary>All keys together: down in their order, up in the reverse, whatever happens between.</summary>
+    /// <summary>Presses all keys together, and releases them in reverse order, even after a failure.</summary>
     public static void Press(List<string> names)
     {
         List<ushort> keys = new List<ushort>();
@@ -65,7 +65,7 @@ static class Keyboard
             return new[] { (ushort)(0x6F + number) };
         short found = name.Length == 1 ? Native.VkKeyScanEx(name[0], LayoutInFront()) : (short)-1;
         if (found == -1) throw new Failure("unknown-key", given);
-        // The upper byte tells what has to be held for this character.
+        // The upper byte says which modifier keys the character needs.
         List<ushort> keys = new List<ushort>();
         if ((found & 0x100) != 0) keys.Add(Shift);
         if ((found & 0x200) != 0) keys.Add(Control);
@@ -80,7 +80,7 @@ static class Keyboard
         return Native.GetKeyboardLayout(Native.GetWindowThreadProcessId(Native.GetForegroundWindow(), out process));
     }
 
-    /// <summary>Arrows and their neighbours would else be those of the number pad.</summary>
+    /// <summary>Without `Extended`, the arrows and their neighbours would be those of the number pad.</summary>
     static uint FlagsOf(ushort key)
     {
         return (key >= 0x21 && key <= 0x28) || key == 0x2C || key == 0x2D || key == 0x2E || key == 0x5B ? Extended : 0;

@@ -2,7 +2,7 @@ using System;
 using System.Runtime.InteropServices;
 using System.Text;
 
-/// <summary>What the helper calls of Windows itself.</summary>
+/// <summary>The functions of Windows that this program calls.</summary>
 static class Native
 {
     public static readonly IntPtr PerMonitorAware = new IntPtr(-4);
@@ -93,7 +93,7 @@ static class Native
         return text.ToString();
     }
 
-    /// <summary>The program's file, also of processes that run as administrator; null when it can't be told.</summary>
+    /// <summary>Returns a process's program file, even if it runs as administrator; null if it is unknown.</summary>
     public static string FileOf(uint process)
     {
         const uint limitedInformation = 0x1000;

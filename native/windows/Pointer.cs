@@ -7,7 +7,7 @@ static class Pointer
 
     public static void Move(int x, int y)
     {
-        // Between displays of different scaling the first call can miss.
+        // Called twice, because the first call can miss the point between displays with different scaling.
         Native.SetCursorPos(x, y);
         if (!Native.SetCursorPos(x, y)) throw new Failure("pointer-held");
         Thread.Sleep(15);
@@ -17,13 +17,13 @@ static class Pointer
     {
         Move(x, y);
         const int buttonsSwapped = 23;
-        // Windows takes the buttons as those of the mouse, which left-handed people may have swapped.
+        // Windows expects the physical button of the mouse, and left-handed people may have swapped the two.
         bool right = (button == "right") != (Native.GetSystemMetrics(buttonsSwapped) != 0);
         for (int count = button == "double" ? 2 : 1; count > 0; count--)
             Native.Send(Event(right ? RightDown : LeftDown), Event(right ? RightUp : LeftUp));
     }
 
-    /// <summary>In points; downwards and to the right are positive, as in a page.</summary>
+    /// <summary>Scrolls by a distance in points. Positive values scroll down and to the right.</summary>
     public static void Scroll(int x, int y, int deltaX, int deltaY)
     {
         Move(x, y);
@@ -31,7 +31,7 @@ static class Pointer
         if (deltaX != 0) Native.Send(Event(WheelSideways, Notches(deltaX)));
     }
 
-    /// <summary>One notch of the wheel is 120 and moves about 100 points.</summary>
+    /// <summary>Converts points to wheel units: one notch is 120 units, and scrolls about 100 points.</summary>
     static int Notches(int points)
     {
         return (int)Math.Max(-120000, Math.Min(120000, points * 1.2));

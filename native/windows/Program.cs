@@ -5,14 +5,14 @@ using System.Text;
 using System.Web.Script.Serialization;
 
 /// <summary>
-/// Windows, pointer, keyboard and controls for the application: one action per start, one JSON value on standard
-/// output. An "error" in it tells why nothing was done, as <see cref="Failure"/> names it or in the system's own words.
-/// All places are the displays' own pixels. Only "keywatch" goes on, with a value on each line, until its standard input
-/// closes.
+/// Lets the application read and operate windows, pointer, keyboard and controls. Each start runs one action and prints
+/// one JSON value. If the action failed, its "error" is the code of a <see cref="Failure"/> or a message of the system.
+/// All coordinates are physical pixels. Only "keywatch" keeps running: it prints one value per line until standard
+/// input closes.
 /// </summary>
 static class Program
 {
-    // The Start menu's objects need a thread of this kind.
+    // The objects of the Start menu work only on a single-threaded apartment (STA).
     [STAThread]
     static int Main(string[] args)
     {
@@ -20,7 +20,7 @@ static class Program
         int code = 0;
         try
         {
-            // Before anything else: Windows would scale every place.
+            // This must come first. Otherwise, Windows scales all coordinates.
             Native.SetProcessDpiAwarenessContext(Native.PerMonitorAware);
             answer = Run(args.Length > 0 ? args[0] : "", args);
         }

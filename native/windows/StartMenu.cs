@@ -4,19 +4,19 @@ using System.Diagnostics;
 
 static class StartMenu
 {
-    /// <summary>Starts what the Start menu shows under this name. No path and no command line ever gets here.</summary>
+    /// <summary>Starts the app with this name in the Start menu. The name is never run as a path or a command.</summary>
     public static void Launch(string name)
     {
         dynamic shell = Activator.CreateInstance(Type.GetTypeFromProgID("Shell.Application"));
         List<KeyValuePair<string, string>> apps = new List<KeyValuePair<string, string>>();
         foreach (dynamic item in shell.NameSpace("shell:AppsFolder").Items())
             apps.Add(new KeyValuePair<string, string>((string)item.Name, (string)item.Path));
-        // "Uninstall Editor" contains "Editor" too.
+        // Short names come first, because "Uninstall Editor" contains "Editor" too.
         apps.Sort((a, b) => a.Key.Length - b.Key.Length);
 
         string id = Find(apps, app => Same(app.Key, name))
             ?? Find(apps, app => app.Key.IndexOf(name, StringComparison.CurrentCultureIgnoreCase) >= 0)
-            // Windows translates the names of its own apps, but not of their files.
+            // Windows translates the names of its own apps, but not those of their files.
             ?? Find(apps, app => app.Value.EndsWith("\\" + name + ".exe", StringComparison.OrdinalIgnoreCase));
         if (id == null) throw new Failure("not-in-start-menu", name);
         Process.Start("explorer.exe", "\"shell:AppsFolder\\" + id + "\"");
@@ -24,7 +24,7 @@ static class StartMenu
 
     static string Find(List<KeyValuePair<string, string>> apps, Predicate<KeyValuePair<string, string>> fits)
     {
-        // The empty pair when none fits.
+        // If no app fits, this is an empty pair, whose value is null.
         return apps.Find(fits).Value;
     }
 

@@ -6,14 +6,14 @@ using System.IO;
 using Windows.Graphics.Imaging;
 using Windows.Media.Ocr;
 
-/// <summary>Finds the texts in a part of the screen, with what Windows brings along.</summary>
+/// <summary>Recognises the texts in a part of the screen with the text recognition of Windows.</summary>
 static class TextRecognition
 {
     public static List<Element> Read(Native.Rect area)
     {
         List<Element> texts = new List<Element>();
         Size size = new Size(area.Right - area.Left, area.Bottom - area.Top);
-        // Windows may have no language installed that it can read.
+        // Null if Windows can't recognise text in any of the person's languages.
         OcrEngine engine = OcrEngine.TryCreateFromUserProfileLanguages();
         if (engine == null || size.Width < 1 || size.Height < 1) return texts;
         if (Math.Max(size.Width, size.Height) > OcrEngine.MaxImageDimension) return texts;

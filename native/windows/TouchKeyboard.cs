@@ -2,8 +2,8 @@ using System;
 using System.Runtime.InteropServices;
 
 /// <summary>
-/// Its window is always there, as large as the screen and invisible most of the time: only this service of Windows
-/// tells where keys are seen.
+/// Finds the visible keys of the touch keyboard through a service of Windows. Its window doesn't help: it always
+/// exists, is as large as the screen, and is invisible most of the time.
 /// </summary>
 static class TouchKeyboard
 {
@@ -15,14 +15,14 @@ static class TouchKeyboard
     [ComImport, Guid("5752238B-24F0-495A-82F1-2FD593056796"), InterfaceType(ComInterfaceType.InterfaceIsIUnknown)]
     interface IInputPane
     {
-        // Those before the one that is used, in their order.
+        // Methods are called by their position, so the unused ones before `Location` must be declared too.
         [PreserveSig] int Advise(IntPtr window, IntPtr handler, out int cookie);
         [PreserveSig] int AdviseWithWindow(IntPtr window, IntPtr handler, out int cookie);
         [PreserveSig] int Unadvise(int cookie);
         [PreserveSig] int Location(out Native.Rect place);
     }
 
-    /// <summary>Empty while no keys are seen.</summary>
+    /// <summary>Returns the bounds of the visible keys, or an empty rectangle.</summary>
     public static Native.Rect Place()
     {
         try

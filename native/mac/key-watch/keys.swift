@@ -1,15 +1,15 @@
 import AppKit
 
-/// A modifier says which of its two keys it was only by a bit of its own.
+/// The key for push-to-talk. For modifiers, only a bit in the event's flags tells the left key from the right one.
 struct TalkKey {
   let code: Int64
-  /// Nil for an ordinary key.
+  /// The bit of this key alone, and the flag that the left and the right key share. Nil for an ordinary key.
   let modifier: (own: UInt64, either: CGEventFlags)?
 
   init?(code: Int64, kind: String) {
     self.code = code
     switch kind {
-    // The bits of the right-hand keys.
+    // The bits of the right Option and the right Command key.
     case "option": modifier = (0x40, .maskAlternate)
     case "command": modifier = (0x10, .maskCommand)
     case "fn": modifier = (CGEventFlags.maskSecondaryFn.rawValue, .maskSecondaryFn)
@@ -18,14 +18,14 @@ struct TalkKey {
     }
   }
 
-  /// Nil when the event is about another key.
+  /// Returns nil if the event concerns another key.
   func isDown(in event: CGEvent, _ type: CGEventType) -> Bool? {
     guard event.getIntegerValueField(.keyboardEventKeycode) == code else { return nil }
     guard let modifier = modifier else { return type == .flagsChanged ? nil : type == .keyDown }
     return type == .flagsChanged ? event.flags.rawValue & modifier.own != 0 : nil
   }
 
-  /// What the keyboard itself says, without any event.
+  /// Whether the key is held down, by the current state of the keyboard instead of an event.
   var isHeld: Bool {
     guard let modifier = modifier else {
       return CGEventSource.keyState(.hidSystemState, key: CGKeyCode(code))

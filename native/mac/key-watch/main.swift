@@ -1,12 +1,12 @@
-// Hears the talk key and the stop shortcut in every app, and lets them pass. One JSON value on each line, until
-// standard input closes:
+// Reports presses of the talk key and the stop shortcut in all apps, without blocking them. Prints one JSON value per
+// line until standard input closes:
 //   watch code option|command|fn|key [stopCode mods] | request
 import AppKit
 
 let arguments = Array(CommandLine.arguments.dropFirst())
 
 func report(_ message: [String: Any]) {
-  // Only texts and flags ever get here.
+  // Can't fail, because all values are texts or booleans.
   FileHandle.standardOutput.write(try! JSONSerialization.data(withJSONObject: message) + Data("\n".utf8))
 }
 
@@ -37,7 +37,7 @@ guard CGPreflightListenEventAccess() else { refused() }
 let watch = KeyWatch(key: key, stop: stop)
 guard watch.start() else { refused() }
 
-// The application has ended, however that happened.
+// Standard input closes when the application ends, even if it crashes.
 Thread.detachNewThread {
   while !FileHandle.standardInput.availableData.isEmpty {}
   exit(0)

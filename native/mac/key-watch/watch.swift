@@ -1,15 +1,15 @@
 import AppKit
 
-/// The same key types characters: whoever does that is quicker.
+/// The talk key may also be needed for typing, so shorter presses are ignored.
 private let holdSeconds = 0.15
 private let lookSeconds = 0.25
-/// macOS sends it along with Fn.
+/// The key code that macOS sends in addition to that of Fn.
 private let globeKey: Int64 = 179
 
 final class KeyWatch {
   private enum Press {
     case none
-    /// Down, but not yet for long enough to mean it.
+    /// The key is down, but not yet long enough to start a recording.
     case early
     case held
   }
@@ -25,7 +25,7 @@ final class KeyWatch {
     self.stop = stop
   }
 
-  /// False when the system doesn't allow it.
+  /// Returns false if the system doesn't allow this program to watch keys.
   func start() -> Bool {
     let types: [CGEventType] = [.keyDown, .keyUp, .flagsChanged]
     let mask = types.reduce(CGEventMask(0)) { $0 | CGEventMask(1) << CGEventMask($1.rawValue) }
@@ -46,7 +46,7 @@ final class KeyWatch {
 
   private func hear(_ type: CGEventType, _ event: CGEvent) {
     if type == .tapDisabledByTimeout || type == .tapDisabledByUserInput {
-      // Whatever happened meanwhile was not heard.
+      // Events may have been missed in the meantime, such as the release of the key.
       cancel()
       if let tap = tap { CGEvent.tapEnable(tap: tap, enable: true) }
       return
@@ -58,10 +58,10 @@ final class KeyWatch {
     if event.getIntegerValueField(.eventSourceUserData) == agentKeys { return }
     if event.getIntegerValueField(.keyboardEventKeycode) == globeKey { return }
     switch key.isDown(in: event, type) {
-    // Taken back, it stays so while the key repeats itself.
+    // Key repeats are ignored, so that a cancelled press doesn't start again while the key is still down.
     case true?: if event.getIntegerValueField(.keyboardEventAutorepeat) == 0 { down() }
     case false?: up()
-    // Together with another key it means something else, and Escape takes it back.
+    // Any other key cancels: together, the two mean something else, and Escape is there for cancelling.
     case nil: if type != .keyUp { cancel() }
     }
   }
@@ -72,7 +72,7 @@ final class KeyWatch {
     wait(holdSeconds, repeats: false) {
       self.press = .held
       report(["type": "down"])
-      // Not every keyboard tells it of every key.
+      // Some keyboards don't report the state of every key, so it is checked only if it is correct now.
       guard self.key.isHeld else { return }
       self.wait(lookSeconds, repeats: true) {
         if !self.key.isHeld { self.cancel() }
@@ -85,7 +85,7 @@ final class KeyWatch {
     end()
   }
 
-  /// Also when the release got lost, as in a password field: nothing is sent that nobody let go.
+  /// Also called if the key's release wasn't reported, as in a password field. Only a release may send the recording.
   private func cancel() {
     if press == .held { report(["type": "cancel"]) }
     end()

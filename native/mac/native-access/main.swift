@@ -1,4 +1,4 @@
-// What the system allows these programs: it may be less than it allows the application.
+// Prints which permissions these programs have. They may have fewer than the application.
 import AppKit
 
 finish([

@@ -14,9 +14,9 @@ private func post(_ code: Int, down: Bool, flags: CGEventFlags = [], text: [UniC
 
 func typeText(_ text: String) {
   for character in text {
-    // Without the application nobody could stop it any more.
+    // The parent is process 1 if the application has ended. Then nobody could stop the typing any more.
     if getppid() == 1 { exit(1) }
-    // As keys, so that they do what a person's would.
+    // Line breaks and tabs are sent as keys, so that they have the same effect as when a person presses them.
     let code = character.isNewline ? kVK_Return : character == "\t" ? kVK_Tab : 0
     let units = code == 0 ? Array(String(character).utf16) : []
     post(code, down: true, text: units)
@@ -24,13 +24,13 @@ func typeText(_ text: String) {
   }
 }
 
-/// All keys together: down in their order, up in the reverse.
+/// Presses all keys together, and releases them in reverse order.
 func press(_ names: [String]) {
   let keys = names.map { name -> Key in
     guard let key = findKey(name) else { fail("unknown-key", of: name) }
     return key
   }
-  // The Shift that a symbol needs is its own: nobody would let go of it.
+  // Only modifiers are held for the following keys. The Shift that a symbol needs applies to the symbol alone.
   var held: CGEventFlags = []
   for key in keys {
     if key.isModifier { held.formUnion(key.flags) }
@@ -76,14 +76,14 @@ private func findKey(_ name: String) -> Key? {
   return keyThatTypes(name)
 }
 
-/// Where the character lies on the person's keyboard: Y and Z change places, symbols need Shift.
+/// Finds the key for a character in the person's keyboard layout, where Y and Z may be swapped and symbols need Shift.
 private func keyThatTypes(_ character: String) -> Key? {
   guard
     let source = TISCopyCurrentASCIICapableKeyboardLayoutInputSource()?.takeRetainedValue(),
     let property = TISGetInputSourceProperty(source, kTISPropertyUnicodeKeyLayoutData)
   else { return nil }
   let data = Unmanaged<CFData>.fromOpaque(property).takeUnretainedValue()
-  // The bytes stay only as long as these do.
+  // The bytes below are valid only as long as these objects exist.
   defer { withExtendedLifetime((source, data)) {} }
   guard let bytes = CFDataGetBytePtr(data) else { return nil }
   return bytes.withMemoryRebound(to: UCKeyboardLayout.self, capacity: 1) { layout -> Key? in

@@ -1,6 +1,6 @@
-// Pointer and keyboard, one action per start:
+// Controls the pointer and the keyboard, with one action per start:
 //   move x y | click x y left|right|double | scroll x y deltaX deltaY | type | press key …
-// What it types comes on standard input: others see with which arguments a program was started.
+// The text to type comes from standard input, because other programs can read the arguments.
 import AppKit
 
 let arguments = Array(CommandLine.arguments.dropFirst())

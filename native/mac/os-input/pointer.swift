@@ -3,11 +3,11 @@ import AppKit
 private func post(_ type: CGEventType, _ point: CGPoint, _ button: CGMouseButton, count: Int64 = 0) {
   guard let event = CGEvent(mouseEventSource: nil, mouseType: type, mouseCursorPosition: point, mouseButton: button)
   else { fail("no-pointer-event") }
-  // Keys that the person holds change nothing.
+  // Ignores modifier keys that the person is holding.
   event.flags = []
   event.setIntegerValueField(.mouseEventClickState, value: count)
   event.post(tap: .cghidEventTap)
-  // Apps notice one event after the other.
+  // Gives apps time to process each event.
   usleep(15_000)
 }
 
@@ -29,7 +29,7 @@ private func amount(_ points: Double) -> Int32 {
   Int32(max(-100_000, min(100_000, points)))
 }
 
-/// In points; downwards and to the right are positive, as in a page.
+/// Scrolls by a distance in points. Positive values scroll down and to the right.
 func scroll(at point: CGPoint, x: Double, y: Double) {
   move(to: point)
   guard

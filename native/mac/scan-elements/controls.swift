@@ -3,13 +3,13 @@ import Foundation
 
 private let mostElements = 400
 private let mostLooks = 4_000
-/// Text recognition needs time too.
+/// The time limit for reading controls, which leaves time for text recognition.
 private let seconds = 8.0
 
-/// The window in front and its controls, the outer before the inner.
+/// Returns the bounds of the app's front window, and its controls, outer ones first.
 func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
   let app = AXUIElementCreateApplication(pid)
-  // An app that hangs answers nothing. Set for the whole system, it holds for each of the app's controls too.
+  // An app that hangs never responds. Set for the whole system, the timeout applies to each of the app's controls too.
   AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 2)
   guard let window = elementOf(app, kAXFocusedWindowAttribute) ?? elementOf(app, kAXMainWindowAttribute),
     let visible = frameOf(window)
@@ -23,7 +23,7 @@ func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
     let current = queue[next]
     next += 1
     queue += value(current, kAXChildrenAttribute) as? [AXUIElement] ?? []
-    // The window itself comes first.
+    // The first element is the window itself, so it is skipped.
     guard next > 1, let frame = frameOf(current), frame.width > 0, frame.height > 0,
       visible.intersects(frame), let label = labelOf(current)
     else { continue }
@@ -42,7 +42,7 @@ private func labelOf(_ element: AXUIElement) -> String? {
   for name in [kAXTitleAttribute, kAXDescriptionAttribute, kAXPlaceholderValueAttribute] {
     if let label = text(element, name) { return label }
   }
-  // What stands in a password field is nobody's business.
+  // The content of a password field must never be read.
   if text(element, kAXSubroleAttribute) == kAXSecureTextFieldSubrole { return nil }
   return text(element, kAXValueAttribute) ?? text(element, kAXHelpAttribute)
 }

@@ -1,18 +1,18 @@
 import Foundation
 import Vision
 
-/// The texts that stand in this part of the screen; none without the right to record it.
+/// Recognises the texts in a part of the screen. Returns none without the permission to record the screen.
 func readTexts(in area: CGRect) -> [Element] {
   guard let picture = capture(area) else { return [] }
   defer { try? FileManager.default.removeItem(at: picture) }
   let request = VNRecognizeTextRequest()
   request.recognitionLanguages = ["de-DE", "en-US"]
-  // Labels are often no words of a language.
+  // Labels often aren't words of any language.
   request.usesLanguageCorrection = false
   guard (try? VNImageRequestHandler(url: picture).perform([request])) != nil else { return [] }
   return (request.results ?? []).compactMap { found in
     guard let text = found.topCandidates(1).first, text.confidence >= 0.4 else { return nil }
-    // Its place counts from the lower left corner, as a part of the picture.
+    // The bounding box is measured from the lower left corner, in fractions of the picture's size.
     let box = found.boundingBox
     let frame = CGRect(
       x: area.minX + box.minX * area.width, y: area.minY + (1 - box.maxY) * area.height,
@@ -21,7 +21,7 @@ func readTexts(in area: CGRect) -> [Element] {
   }
 }
 
-/// The system's own program does it alike on every version.
+/// Takes a picture of the screen with the system's own program, which works the same on every version of macOS.
 private func capture(_ area: CGRect) -> URL? {
   let file = FileManager.default.temporaryDirectory.appendingPathComponent("\(UUID().uuidString).png")
   let program = Process()

@@ -1,6 +1,6 @@
 import AppKit
 
-/// In points, across counted from the display's left edge. Without a notch nothing more is told than its size.
+/// Describes a display in points, measured from its left edge. If it has no notch, only its id and size are included.
 func describe(_ screen: NSScreen, _ items: [CGRect]) -> [String: Any]? {
   guard let id = screen.deviceDescription[NSDeviceDescriptionKey(rawValue: "NSScreenNumber")] as? CGDirectDisplayID
   else { return nil }
@@ -14,11 +14,11 @@ func describe(_ screen: NSScreen, _ items: [CGRect]) -> [String: Any]? {
   let right = after.minX - screen.frame.minX
   display["notch"] = ["left": whole(left), "right": whole(right), "height": whole(height)]
 
-  // The bar is a little higher than the notch.
+  // The area is extended, because the menu bar is slightly higher than the notch.
   let bar = CGRect(x: bounds.minX, y: bounds.minY, width: bounds.width, height: height)
     .insetBy(dx: 0, dy: -height / 2)
   let here = items.filter { bar.contains($0) }.map { $0.offsetBy(dx: -bounds.minX, dy: 0) }
-  // The menus end on the left. Where they aren't known, all of it may be taken.
+  // The menus are left of the notch. If they are unknown, all the space there counts as taken.
   let menusEnd = here.filter { $0.minX < left }.map { $0.maxX }.max() ?? left
   let iconsBegin = here.filter { $0.maxX > right }.map { $0.minX }.min() ?? bounds.width
   display["room"] = ["left": whole(max(0, left - menusEnd)), "right": whole(max(0, iconsBegin - right))]

@@ -1,4 +1,4 @@
-// The displays, and how much room the menu bar has beside the camera's notch.
+// Prints all displays, and how much free space the menu bar has on each side of the notch.
 import AppKit
 
 let items = menuBarItems()

@@ -1,14 +1,14 @@
 import AppKit
 
-/// Whatever stands in the menu bar, on every display.
+/// Returns the bounds of all menus and icons in the menu bar, on every display.
 func menuBarItems() -> [CGRect] {
   menus() + icons()
 }
 
-/// Only known to whoever may read controls.
+/// Returns an empty list without the permission to read controls.
 private func menus() -> [CGRect] {
   guard let app = NSWorkspace.shared.menuBarOwningApplication else { return [] }
-  // An app that hangs answers nothing.
+  // An app that hangs never responds.
   AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 1)
   guard let bar = elementOf(AXUIElementCreateApplication(app.processIdentifier), kAXMenuBarAttribute)
   else { return [] }
@@ -16,7 +16,7 @@ private func menus() -> [CGRect] {
   return titles.compactMap { frameOf($0) }
 }
 
-/// Each has a window of its own.
+/// Finds the icons by their windows: each icon has its own.
 private func icons() -> [CGRect] {
   let level = Int(CGWindowLevelForKey(.statusWindow))
   let windows = CGWindowListCopyWindowInfo(.optionOnScreenOnly, kCGNullWindowID) as? [[String: Any]] ?? []

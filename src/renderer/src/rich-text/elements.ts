@@ -131,7 +131,7 @@ function cached(key: string, make: () => ReactElement): ReactElement {
 /** Longer texts are cached only by block. Otherwise, the cache would keep every state of a growing answer. */
 const WHOLE_MAX = 600;
 
-/** Returns a text's elements, if possible from the cache. `sign` identifies the options, which may not be needed. */
+/** Returns a text's elements, if possible from the cache, where `sign` identifies the options. */
 export function markdownElements(text: string, sign: string, options: () => EnrichOptions): ReactElement {
   const block = (part: string) => cached(`${sign}\0${part}`, () => renderText(part, options()));
   const whole = () => {
