@@ -6,7 +6,7 @@ import { agentLine, agentState, type LiveRun } from './agent-doing';
 
 const STATE_RANK: Record<AgentState, number> = { working: 0, waiting: 1, error: 2, idle: 3, sleeping: 4 };
 
-/** Returns the channel's agents: working and waiting ones first, then by name. */
+/** Returns the channel's agents, sorted by state (working ones first) and then by name. */
 export function channelAgents(
   channel: Channel,
   agents: ReadonlyMap<string, Agent>,

@@ -67,50 +67,47 @@ test('closing the search aborts its pending requests', async () => {
 test.each([
   ['first', 'mail-one'],
   ['chosen', 'mail-two'],
-])(
-  'the %s result stays selected when files arrive above it, whatever the mouse does',
-  async (which, name) => {
-    const close = vi.fn();
-    const none = async () => [];
-    let answer = (_files: unknown) => {};
-    const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
-    openWorkspace(
-      { listBoard: none, listMemories: none, listFiles },
-      {
-        threadList: { ...INITIAL_APP_STATE.threadList, missing: true },
-        agents: [agent('mail-one'), agent('mail-two')],
-      },
-    );
-    const { unmount } = render(
-      <SearchPalette onClose={close} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
-    );
-    const field = await screen.findByRole('combobox');
-    fireEvent.change(field, { target: { value: 'mail' } });
-    if (which === 'chosen') {
-      const row = screen.getAllByRole('option')[1]!;
-      fireEvent(row, new MouseEvent('pointermove', { bubbles: true, movementX: 1 }));
-    }
-    const chosen = () => screen.getByRole('option', { selected: true }).textContent;
+])('the %s result stays selected when files load above it, even under a mouse', async (which, name) => {
+  const close = vi.fn();
+  const none = async () => [];
+  let answer = (_files: unknown) => {};
+  const listFiles = vi.fn(() => new Promise<never>((done) => (answer = done as typeof answer)));
+  openWorkspace(
+    { listBoard: none, listMemories: none, listFiles },
+    {
+      threadList: { ...INITIAL_APP_STATE.threadList, missing: true },
+      agents: [agent('mail-one'), agent('mail-two')],
+    },
+  );
+  const { unmount } = render(
+    <SearchPalette onClose={close} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+  );
+  const field = await screen.findByRole('combobox');
+  fireEvent.change(field, { target: { value: 'mail' } });
+  if (which === 'chosen') {
+    const row = screen.getAllByRole('option')[1]!;
+    fireEvent(row, new MouseEvent('pointermove', { bubbles: true, movementX: 1 }));
+  }
+  const chosen = () => screen.getByRole('option', { selected: true }).textContent;
+  expect(chosen()).toContain(name);
+  await waitFor(() => expect(listFiles).toHaveBeenCalled());
+  const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
+  await act(async () => answer({ items: [file], next_cursor: null }));
+  await screen.findByText('PDF');
+  expect(chosen()).toContain(name);
+  if (which === 'chosen') {
+    const slid = screen.getByText('PDF').closest('[role=option]')!;
+    fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
     expect(chosen()).toContain(name);
-    await waitFor(() => expect(listFiles).toHaveBeenCalled());
-    const file = { id: 'f', source: 'attachment', name: 'mail.pdf', author: { name: 'Jonas' }, kind: 'file' };
-    await act(async () => answer({ items: [file], next_cursor: null }));
-    await screen.findByText('PDF');
-    expect(chosen()).toContain(name);
-    if (which === 'chosen') {
-      const slid = screen.getByText('PDF').closest('[role=option]')!;
-      fireEvent(slid, new MouseEvent('pointermove', { bubbles: true }));
-      expect(chosen()).toContain(name);
-      const press = (row: Element) =>
-        fireEvent(row, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
-      press(slid);
-      expect(chosen()).toContain('mail.pdf');
-      expect(close).not.toHaveBeenCalled();
-      // Once the row has been there long enough to be read, a click opens it even if the mouse hasn't moved.
-      vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
-      press(screen.getAllByRole('option')[1]!);
-      expect(close).toHaveBeenCalled();
-    }
-    unmount();
-  },
-);
+    const press = (row: Element) =>
+      fireEvent(row, new PointerEvent('click', { bubbles: true, pointerType: 'mouse' }));
+    press(slid);
+    expect(chosen()).toContain('mail.pdf');
+    expect(close).not.toHaveBeenCalled();
+    // Once the row has been there long enough to be read, a click opens it even if the mouse hasn't moved.
+    vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1500);
+    press(screen.getAllByRole('option')[1]!);
+    expect(close).toHaveBeenCalled();
+  }
+  unmount();
+});

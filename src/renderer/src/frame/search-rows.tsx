@@ -18,7 +18,7 @@ interface RowProps {
 
 const Row = ({ result, query, selected, onPoint, onPress }: RowProps) => (
   // biome-ignore lint/a11y/useKeyWithClickEvents: the field has the focus and handles every key
-  // biome-ignore lint/a11y/useFocusableInteractive: see above
+  // biome-ignore lint/a11y/useFocusableInteractive: the search field keeps the focus
   <div
     role="option"
     id={searchRowId(result)}
@@ -53,7 +53,7 @@ export function SearchSectionRows({ section, query, selected, onPoint, onPress, 
   const { group, total, shown, more } = section;
   const counted = query && group !== 'jump' && group !== 'actions';
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a group of options, not of fields
+    // biome-ignore lint/a11y/useSemanticElements: a group of options, not of form fields
     <div role="group" aria-label={searchGroupLabel(group)} className="pal-section">
       <div className="pal-head" role="presentation">
         <span>

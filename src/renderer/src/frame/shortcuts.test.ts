@@ -32,12 +32,9 @@ test.each([
   ['⌃⌥ ArrowLeft', 'other', 'none', null],
   ['⌘ [ BracketLeft', 'other', 'none', null],
   ['⌃ BrowserBack', 'other', 'text', -1],
-] as const)(
-  '%s (system: %s, focused field: %s) moves by %s in the history',
-  (keys, system, focus, direction) => {
-    expect(navKeyDirection(press(keys), system === 'mac', focus)).toBe(direction);
-  },
-);
+] as const)('%s (%s, focus on %s) moves by %s in the history', (keys, system, focus, direction) => {
+  expect(navKeyDirection(press(keys), system === 'mac', focus)).toBe(direction);
+});
 
 test.each([
   ['⌘ 2 Digit2', 'mac', 2],

@@ -78,7 +78,7 @@ export const SidebarAgentRow = memo((props: AgentRowProps) => {
   );
 });
 
-/** The row of the guide, which comes first until the setup is finished. */
+/** The row of the guide. It comes first, and disappears once the setup is finished. */
 export const SidebarGuideRow = memo((props: AgentRowProps) => {
   const { agent, run, active, unread, time } = props;
   return (

@@ -104,7 +104,7 @@ test('an agent is found after a reload although the response to its creation got
   expect(createAgent).toHaveBeenCalledTimes(1);
 });
 
-test('creating an organisation completes the question in the personal context that asked it', async () => {
+test('creating an organisation marks its question as answered in the personal context', async () => {
   // The new workspace can't load in this test, which logs errors. The organisation is created anyway.
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const createOrg = vi.fn(async () => ({ id: 'new', name: 'Lampenhaus' }));
