@@ -16,7 +16,7 @@ import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
 import { useDialogError } from '@/ui/use-dialog-error';
-import { type OutcomeProps, useOutcomeFocus } from '../use-outcome-focus';
+import { type OutcomeProps, useOutcomeFocus } from './use-outcome-focus';
 
 const DRAFT_LINES = 12;
 const STATUSES = ['pending', 'sending', 'sent', 'discarded'] as const;

@@ -13,8 +13,8 @@ import type { QuestionErrorKey } from '@/rules/question-rules';
 import { submitQuestionAnswer } from '@/store/sending/questions';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
-import { useOutcomeFocus } from '../use-outcome-focus';
 import { MessageText } from './message-text';
+import { useOutcomeFocus } from './use-outcome-focus';
 
 interface QuestionMessageCardProps {
   message: Message;

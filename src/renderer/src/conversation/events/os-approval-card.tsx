@@ -14,7 +14,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatClock } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useRequest } from '@/ui/use-request';
-import { useOutcomeFocus } from '../use-outcome-focus';
+import { useOutcomeFocus } from '../body/use-outcome-focus';
 import { ApprovalWords } from './approval-words';
 import {
   approvalCardState,
