@@ -18,12 +18,12 @@ export async function fetchFile(
   address: string,
   { redirects = false, maxBytes = Number.POSITIVE_INFINITY }: FetchLimits = {},
 ): Promise<AsyncIterable<Uint8Array>> {
-  const line = new AbortController();
-  const silence = setTimeout(() => line.abort(new Error('timeout')), PATIENCE_MS).unref();
+  const controller = new AbortController();
+  const silence = setTimeout(() => controller.abort(new Error('timeout')), PATIENCE_MS).unref();
   const response = await fetch(address, {
     redirect: redirects ? 'follow' : 'error',
     credentials: 'omit',
-    signal: line.signal,
+    signal: controller.signal,
   });
   const isTooLarge = Number(response.headers.get('content-length')) > maxBytes;
   if (!response.ok || isTooLarge) {
@@ -43,7 +43,7 @@ export async function fetchFile(
       }
     } catch (failure) {
       // Electron and Node report an aborted request in different words.
-      throw line.signal.aborted ? line.signal.reason : failure;
+      throw controller.signal.aborted ? controller.signal.reason : failure;
     }
   }
   return read();

@@ -44,8 +44,9 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
       const inside = cacheRelPath(id, name);
       if (!inside) throw new Error('bad id');
       const path = join(folder, inside);
-      const way = relative(folder, path);
-      if (!way || way === '..' || way.startsWith(`..${sep}`)) throw new Error('bad path');
+      const fromFolder = relative(folder, path);
+      if (!fromFolder || fromFolder === '..' || fromFolder.startsWith(`..${sep}`))
+        throw new Error('bad path');
       const same = running.get(path);
       if (same) return same;
       const download = load(path, address).finally(() => running.delete(path));

@@ -39,7 +39,7 @@ it('opens only real PDFs, under a name that ends with .pdf', async () => {
   expect(fake.openPdf).not.toHaveBeenCalled();
 });
 
-it('returns a text that is too long up to the limit', async () => {
+it('cuts a text that is too long at the limit', async () => {
   const answer = await previewAttachment(request('a.log'), host(`\ufeffä${'x'.repeat(600_000)}`));
   expect(answer).toMatchObject({ ok: true, mode: 'text', truncated: true });
   // The byte order mark takes three bytes but is no character, the umlaut takes two bytes and is one.

@@ -39,7 +39,7 @@ async function writeBeside(path: string, body: FileBody, mode?: number): Promise
   kept.set('paths', [...unfinished]);
   try {
     await writeFile(file, body);
-    // Without this, a power cut could leave an empty file under the final name.
+    // Flushed to disk, because a power cut could otherwise leave an empty file under the final name.
     await file.sync();
     await file.close();
   } catch (failure) {

@@ -7,7 +7,7 @@ import { forgetServer, saveServer, testDraft } from './mcp/edit';
 import { changed, getState, prepare, quit, start, stop } from './mcp/link';
 import { mcpFile } from './mcp/store';
 
-/** Lets agents use MCP servers that only this computer can reach. Servers are never started from here. */
+/** Lets agents use MCP servers that only this computer can reach. They must already run: no program is ever started. */
 export function registerMcpLocalIPC(): void {
   handle('bolm:mcp-local-get', getState);
   handle('bolm:mcp-local-prepare', prepare);

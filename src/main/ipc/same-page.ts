@@ -17,7 +17,7 @@ export const sameFile = (a: string, b: string): boolean => {
 /** Returns the decoded path, because the same path can be written with and without escapes. */
 const pathOf = (url: URL): string | null => {
   try {
-    // The page's address always has an upper-case drive letter, but an application started from `c:\` has not.
+    // The page's address has an upper-case drive letter, even if the application was started from `c:\`.
     return decodeURIComponent(url.pathname).replace(/^\/[a-z]:/, (drive) => drive.toUpperCase());
   } catch {
     return null;

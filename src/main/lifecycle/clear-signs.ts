@@ -7,7 +7,7 @@ import { clearTrayAgents } from '../tray/tray';
 import { clearTalk } from '../voice/talk';
 import { forgetPreviewSignIns } from '../window/embedded-views';
 
-/** After sign-out, removes what the person could be recognised by outside the main window, and cached content. */
+/** After sign-out, removes everything outside the main window that shows who was signed in or what they have read. */
 export function clearSignsOfPerson(): void {
   if (getAuthToken()) return;
   app.setBadgeCount(0);

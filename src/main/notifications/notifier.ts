@@ -30,7 +30,7 @@ export function createNotifier(host: NotifierHost) {
   /** The same notifications by message id, so that deleting a message closes only its own notification. */
   const byMessage = new ShownNotifications<Shown>();
   /** Notifications whose picture is still loading. They are dropped if their conversation is read in the meantime. */
-  const coming = new Set<{ names: (string | undefined)[] }>();
+  const loading = new Set<{ names: (string | undefined)[] }>();
   let state: NotifyState = 'unknown';
   let askedAt: number | undefined;
 
@@ -57,15 +57,15 @@ export function createNotifier(host: NotifierHost) {
 
   return {
     state: () => state,
-    /** Called after sign-in, so that the person has answered before the first real notification. */
+    /** Called after sign-in, so that the person can answer before the first real notification. */
     askSystem,
     /** Closes the notifications of these conversations and messages. Returns how many were closed. */
     clear(keys: readonly string[]): number {
-      for (const next of coming) if (keys.some((key) => next.names.includes(key))) coming.delete(next);
+      for (const next of loading) if (keys.some((key) => next.names.includes(key))) loading.delete(next);
       return shown.clear(keys) + byMessage.clear(keys);
     },
     clearAll(): void {
-      coming.clear();
+      loading.clear();
       shown.clearAll();
       byMessage.clearAll();
     },
@@ -79,9 +79,9 @@ export function createNotifier(host: NotifierHost) {
       const { key, channelId } = request;
       const messageId = request.messageId ?? undefined;
       const ticket = { names: [key, messageId] };
-      coming.add(ticket);
+      loading.add(ticket);
       const picture = await host.loadPicture(request.image);
-      if (!coming.delete(ticket) || window.isDestroyed()) return false;
+      if (!loading.delete(ticket) || window.isDestroyed()) return false;
 
       const notification = host.create(notificationOptions(request, host.platform, picture, host.pling));
       shown.remember(key, notification);

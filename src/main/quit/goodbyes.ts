@@ -1,6 +1,6 @@
 import { app } from 'electron';
 
-/** Longest time for which a goodbye may delay quitting. */
+/** Longest delay of quitting by a goodbye, which is a last message to the service. */
 const LONGEST_MS = 4000;
 
 type Goodbye = () => Promise<unknown> | undefined;

@@ -7,12 +7,12 @@ import type { z } from 'zod';
 type Shape = Record<string, z.ZodType>;
 type Values = Record<string, unknown>;
 
-const AGAIN_MS = 2000;
+const RETRY_MS = 2000;
 /** How often reading locked files is retried, for all files together, with pauses of 40 ms. */
-let patience = 50;
+let readRetries = 50;
 
 /** The paths that have an owner. Two owners of one file would overwrite each other's changes. */
-const taken = new Set<string>();
+const ownedPaths = new Set<string>();
 
 const lateReaders = new Set<() => void>();
 
@@ -37,53 +37,53 @@ type Next<Value> = (now: Value) => Value;
  */
 export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode = 0o644): SettingsFile<Keys> {
   let loaded: Values | null = null;
-  /** Changes from while the file couldn't be read. They are applied to its content once that is known. */
-  let early: Next<Values>[] = [];
+  /** Changes that were made while the file couldn't be read. They are applied to its content once it can be. */
+  let pendingChanges: Next<Values>[] = [];
   /** Cache of the parsed values, because some are long and read often. */
   const parsed = new Map<string, unknown>();
-  let own: string | undefined;
+  let ownPath: string | undefined;
   // Determined on first use, because the folder is set only during the start.
   const path = (): string => {
-    if (own) return own;
+    if (ownPath) return ownPath;
     const file = join(app.getPath('userData'), `${name}.json`);
-    if (taken.has(file)) throw new Error(`The settings file "${name}" has an owner already.`);
-    taken.add(file);
-    own = file;
-    return own;
+    if (ownedPaths.has(file)) throw new Error(`The settings file "${name}" has an owner already.`);
+    ownedPaths.add(file);
+    ownPath = file;
+    return ownPath;
   };
   const values = (): Values => {
     if (loaded) return loaded;
     let stored = readRecord(path());
     // A virus scanner, for example, may lock the file for a moment. Without waiting, the person would start signed out.
-    for (; !stored && patience > 0; patience--) {
+    for (; !stored && readRetries > 0; readRetries--) {
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 40);
       stored = readRecord(path());
     }
-    const now = early.reduce((before, change) => change(before), stored ?? {});
+    const now = pendingChanges.reduce((before, change) => change(before), stored ?? {});
     if (stored) loaded = now;
-    if (stored && early.length > 0) for (const tell of lateReaders) setImmediate(tell);
+    if (stored && pendingChanges.length > 0) for (const tell of lateReaders) setImmediate(tell);
     return now;
   };
   const change = (next: Next<Values>): void => {
     const changed = next(values());
     parsed.clear();
     if (loaded) loaded = changed;
-    else early = [...early, next];
+    else pendingChanges = [...pendingChanges, next];
   };
 
-  let again: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
   /** Set by `delete`: if the file can't be rewritten, it is removed, so that an ended sign-in doesn't come back. */
   let mustErase = false;
   const store = (): void => {
-    clearTimeout(again);
+    clearTimeout(retryTimer);
     if (isWritten() || (mustErase && isErased() && isWritten())) {
-      again = undefined;
+      retryTimer = undefined;
       mustErase = false;
       app.off('quit', store);
       return;
     }
-    if (!again) app.once('quit', store);
-    again = setTimeout(store, AGAIN_MS);
+    if (!retryTimer) app.once('quit', store);
+    retryTimer = setTimeout(store, RETRY_MS);
   };
   const isWritten = (): boolean => {
     try {
@@ -98,7 +98,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       }
       return true;
     } catch (error) {
-      if (!again) console.warn(`[Bolm] ${path()} can't be written now; that is tried again.`, error);
+      if (!retryTimer) console.warn(`[Bolm] ${path()} can't be written now; that is tried again.`, error);
       return false;
     }
   };

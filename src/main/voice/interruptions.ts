@@ -6,7 +6,7 @@ import { voiceLog } from './voice-log';
 
 const STOP: VoiceEvent = { type: 'interrupt', reason: 'background' };
 
-/** Makes pages stop recording when their window is hidden or the screen is locked, so that nobody records unnoticed. */
+/** Makes pages stop recording when their window is hidden or the screen locked: nobody may be recorded unnoticed. */
 export function watchInterruptions(): void {
   app.on('browser-window-created', (_event, window) => {
     window.on('minimize', () => outOfSight(window, 'minimize'));

@@ -4,68 +4,68 @@ import { sendTo } from '../ipc/windows';
 import { getBolmWindow } from './current';
 import { revealBolmWindow } from './main-window';
 
-/** If the page doesn't respond within this time, it can't keep the person from quitting. */
+/** Without a response of the page within this time, the application quits anyway. */
 const LONGEST_MS = 2000;
 /** If the application still runs this long after a shutdown began, another program has cancelled the shutdown. */
-const FREE_MS = 60_000;
+const SHUTDOWN_MS = 60_000;
 
-let wish: (() => void) | null = null;
-let patience: NodeJS.Timeout | undefined;
+let afterAnswer: (() => void) | null = null;
+let answerTimer: NodeJS.Timeout | undefined;
 
 /** The window that may close without asking: its page has agreed, the system shuts down, or an update is installed. */
-let free: BrowserWindow | null = null;
-let freeSince = 0;
-function letGo(): void {
-  free = getBolmWindow();
-  freeSince = Date.now();
+let closableWindow: BrowserWindow | null = null;
+let closableSince = 0;
+function allowClosing(): void {
+  closableWindow = getBolmWindow();
+  closableSince = Date.now();
   // A late answer of the page would quit a second time, and interrupt what the page is still sending.
-  wish = null;
+  afterAnswer = null;
 }
 
-function follow(): void {
-  clearTimeout(patience);
-  const go = wish;
-  wish = null;
+function proceed(): void {
+  clearTimeout(answerTimer);
+  const go = afterAnswer;
+  afterAnswer = null;
   go?.();
 }
 
-/** Asks the person about unsaved edits before the page is closed or reloaded. Calls `go` if they agree. */
+/** Lets the page ask about unsaved edits before it is closed or reloaded. Calls `go` unless the person stays. */
 export function askPage(go: () => void): void {
   const page = getBolmWindow()?.webContents;
-  clearTimeout(patience);
-  wish = go;
+  clearTimeout(answerTimer);
+  afterAnswer = go;
   if (!page || page.isLoadingMainFrame() || page.isCrashed()) {
-    follow();
+    proceed();
     return;
   }
-  patience = setTimeout(follow, LONGEST_MS);
+  answerTimer = setTimeout(proceed, LONGEST_MS);
   sendTo('main', 'bolm:leaving');
 }
 
 export function askAtQuit(): void {
   listen('bolm:may-leave', (may) => {
-    clearTimeout(patience);
-    if (may) follow();
-    else if (wish) revealBolmWindow();
+    clearTimeout(answerTimer);
+    if (may) proceed();
+    else if (afterAnswer) revealBolmWindow();
   });
   // Runs before all other listeners, which may close what is still needed if the person stays.
   app.prependListener('before-quit', (event) => {
     const window = getBolmWindow();
-    if (!window || (window === free && Date.now() - freeSince < FREE_MS)) return;
+    if (!window || (window === closableWindow && Date.now() - closableSince < SHUTDOWN_MS)) return;
     event.preventDefault();
     askPage(() => {
-      letGo();
+      allowClosing();
       // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only
       // the window would close.
       setImmediate(() => app.quit());
     });
   });
-  autoUpdater.on('before-quit-for-update', letGo);
-  powerMonitor.on('shutdown', letGo);
+  autoUpdater.on('before-quit-for-update', allowClosing);
+  powerMonitor.on('shutdown', allowClosing);
   // Linux sends these signals at the end of a session.
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) {
     process.on(signal, () => {
-      letGo();
+      allowClosing();
       app.quit();
     });
   }

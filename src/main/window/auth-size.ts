@@ -3,7 +3,7 @@ import { mainSettings } from '../settings/main-settings';
 import { isMaximized, maximize, unmaximize } from './maximized';
 import { authBounds, NORMAL_MINIMUM, overlaps } from './sizes';
 
-/** What the window returns to after the sign-in, during which it is small and has a fixed size. */
+/** Size and state to which the window returns after the sign-in, during which it is small and fixed. */
 interface Compact {
   bounds: Rectangle;
   maximized: boolean;

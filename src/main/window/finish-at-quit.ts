@@ -6,20 +6,20 @@ import { sendTo } from '../ipc/windows';
 const LONGEST_MS = 5000;
 
 /** Whether the page is still sending something to the service, such as messages or the end of a call. */
-let isOpen = false;
+let isSending = false;
 let done = () => {};
 
-function follow(open: boolean): void {
-  isOpen = open;
-  if (!open) done();
+function setSending(sending: boolean): void {
+  isSending = sending;
+  if (!sending) done();
 }
 
-export const followOpenWork = (): void => listen('bolm:open-work', follow);
+export const followOpenWork = (): void => listen('bolm:open-work', setSending);
 
 /** Stops waiting for a page that has crashed or reloads, because it no longer sends anything. */
 export function forgetWorkOf(page: WebContents): void {
-  page.on('render-process-gone', () => follow(false));
-  page.on('did-navigate', () => follow(false));
+  page.on('render-process-gone', () => setSending(false));
+  page.on('did-navigate', () => setSending(false));
 }
 
 /**
@@ -27,8 +27,8 @@ export function forgetWorkOf(page: WebContents): void {
  * there is nothing to wait for, or if the person quits a second time.
  */
 export function finishAtQuit(): boolean {
-  if (!isOpen) return false;
-  isOpen = false;
+  if (!isSending) return false;
+  isSending = false;
   const timer = setTimeout(() => done(), LONGEST_MS);
   done = () => {
     clearTimeout(timer);

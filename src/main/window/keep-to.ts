@@ -5,7 +5,7 @@ export const openInBrowser = (address: string): void => {
   if (isWebAddress(address)) void shell.openExternal(address).catch(() => {});
 };
 
-/** Keeps a page on its allowed addresses and from opening windows. Other web addresses open in the browser. */
+/** Prevents a page from leaving its allowed addresses and opening windows. Other web addresses open in the browser. */
 export function keepTo(
   page: WebContents,
   allowed: (address: string) => boolean,

@@ -38,12 +38,12 @@ function letWindowGo(): void {
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) letWindowGo();
 });
-// On macOS, an update closes the windows before `before-quit`. If it can't be installed, this event is never emitted.
+// On macOS, an update closes the windows before `before-quit`. This event is emitted only if it can be installed.
 autoUpdater.on('before-quit-for-update', () => {
   isForUpdate = true;
   letWindowGo();
 });
-// When quitting, Electron closes only the windows that exist by then. A new one would keep the application running.
+// When quitting, Electron closes only the windows that are already open. A new one would keep the application running.
 app.on('browser-window-created', (_event, window) => {
   if (quitting) setImmediate(() => window.destroy());
 });

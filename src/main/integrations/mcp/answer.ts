@@ -10,7 +10,7 @@ import { isRepeatable } from './tools';
 /** Each attempt gets at least this time: with less, neither a connection nor a call would succeed. */
 const SHORTEST_MS = 1000;
 
-/** Longer names are cut in the log. No tool that agents can call has one. */
+/** Longer names are cut in the log. No tool has such a name, because `cleanTools` drops it. */
 const LONGEST_TOOL = 128;
 
 /** Removes line breaks, so that an agent can't forge log entries with the name of a tool. */

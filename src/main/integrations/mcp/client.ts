@@ -17,7 +17,7 @@ const LONGEST_NAME = 80;
 /** Limit for the JSON of all tools of a server together. */
 const LONGEST_LIST = 8 * 1024 * 1024;
 const GOODBYE_MS = 1500;
-/** Time for telling the server that a request was cancelled, before its connection is aborted. */
+/** Time to notify the server that a request was cancelled, before the request's connections are aborted. */
 const ENDS_MS = 1000;
 
 export interface LocalClient {

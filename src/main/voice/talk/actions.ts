@@ -49,7 +49,7 @@ export function setCatVisible(on: boolean): void {
   } else hideCat();
 }
 
-/** Runs the action of a button that the cat or the island shows with an error. */
+/** Runs the action of a button that belongs to an error, at the cat or the island. */
 export function runAction(id: string): void {
   const unsent = seenUnsent();
   if (unsent) {

@@ -79,30 +79,30 @@ export async function sendVoice(
 }
 
 /** Id of the conversation in which the main page last saw a message from an agent. */
-let news: string | null = null;
-let hearNews = () => {};
+let changedChannel: string | null = null;
+let checkForNews = () => {};
 
 /** Called by the main page, whose live socket is the first to receive an agent's answer. */
 export function agentWrote(channelId: string): void {
-  news = channelId;
-  hearNews();
+  changedChannel = channelId;
+  checkForNews();
 }
 
 /** Waits for a new message in a conversation, but only for a short time, because the main page may not report it. */
-async function newsFrom(channelId: string): Promise<void> {
+async function newMessageIn(channelId: string): Promise<void> {
   await new Promise<void>((over) => {
     setTimeout(over, POLL_MS);
-    hearNews = () => news === channelId && over();
-    hearNews();
+    checkForNews = () => changedChannel === channelId && over();
+    checkForNews();
   });
-  news = null;
+  changedChannel = null;
 }
 
 async function awaitAnswer(sent: SentMessage, isCurrent: () => boolean): Promise<void> {
   const { to, message } = sent;
   const until = Date.now() + WAIT_MS;
   while (Date.now() < until) {
-    await newsFrom(sent.channelId);
+    await newMessageIn(sent.channelId);
     if (!isCurrent()) return;
     const list = await messagesAfter(sent, message.created_at).catch(() => []);
     if (!isCurrent()) return;

@@ -1,7 +1,7 @@
 import type { TalkPlace, TalkSettings } from '@shared/bolm-bridge';
 import { stopKey, type TalkPlatform, talkKey } from './keys';
 
-/** The service chooses the recipient by the spoken words. */
+/** With this as `target`, the service chooses the recipient by the spoken words. */
 export const TALK_AUTO = 'auto';
 
 const PLACES: readonly TalkPlace[] = ['notch', 'top', 'corner', 'edge', 'off'];

@@ -1,7 +1,7 @@
 let last: Promise<unknown> = Promise.resolve();
 let waiting = 0;
 
-/** Keeps messages in the order in which they were spoken. `send` has to wait for the previous one, which it gets. */
+/** Keeps messages in the order in which they were spoken. `send` must wait for `before`, the previous message. */
 export async function sendInOrder(send: (before: Promise<unknown>) => Promise<void>): Promise<void> {
   const sending = send(last);
   last = sending.catch(() => {});

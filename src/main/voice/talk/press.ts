@@ -68,7 +68,7 @@ export async function pressDown(pressedOnce = false): Promise<void> {
   }
   mine.startedAt = pressedOnce ? Number.NEGATIVE_INFINITY : Date.now();
   mine.longest = setTimeout(() => void pressUp(), LONGEST_MS);
-  // The key watcher doesn't run in this case. Other applications can't use Escape until the recording is over.
+  // The key watcher doesn't run in this case, so Escape is registered globally, but only during the recording.
   if (pressedOnce) globalShortcut.register(CANCEL, () => pressedByAgent() || cancelPress());
   setView({ state: 'listening', text: '…' });
   mine.recording = new Recording(token, (text) => {

@@ -96,7 +96,7 @@ describe('an answer that is read aloud', () => {
     expect(performance.now() - start).toBeLessThan(2000);
   });
 
-  test('stays visible longer the longer it is', () => {
+  test('stays visible for a time that depends on its length', () => {
     expect(['', 'x'.repeat(100), 'x'.repeat(400)].map(readMs)).toEqual([6000, 8000, 20_000]);
   });
 });

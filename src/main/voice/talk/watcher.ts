@@ -18,14 +18,14 @@ const TOGGLE = 'CommandOrControl+Shift+Space';
 const KEYS_PANE = 'x-apple.systempreferences:com.apple.preference.security?Privacy_ListenEvent';
 const NO_PERMISSION = 2;
 const MOST_FAILS = 3;
-const AGAIN_MS = 3000;
+const RETRY_MS = 3000;
 const AFTER_GRANT_MS = 1500;
 const SETTLE_MS = 1000;
 
 let watcher: ChildProcess | null = null;
 /** How often the key watcher has ended since it last worked. */
 let fails = 0;
-let again: NodeJS.Timeout | undefined;
+let retryTimer: NodeJS.Timeout | undefined;
 let settle = () => {};
 /** Resolves once it is known whether the key can be held, or after a second. */
 export let modeKnown = Promise.resolve();
@@ -50,7 +50,7 @@ export function startWatcher(): void {
   // The program may end without reading its input.
   child.stdin?.on('error', () => {});
   createInterface({ input: child.stdout! }).on('line', (line) => {
-    if (watcher === child) hear(line);
+    if (watcher === child) handleLine(line);
   });
   child.once('error', () => {
     if (watcher === child) ended(takeShortcut);
@@ -64,7 +64,7 @@ export function startWatcher(): void {
 export function endWatcher(): void {
   const child = watcher;
   watcher = null;
-  clearTimeout(again);
+  clearTimeout(retryTimer);
   child?.stdin?.end();
   child?.kill();
 }
@@ -91,7 +91,7 @@ function ended(next: () => void): void {
 function startLater(): void {
   fails += 1;
   if (fails > MOST_FAILS) takeShortcut();
-  else again = setTimeout(startWatcher, AGAIN_MS * fails);
+  else retryTimer = setTimeout(startWatcher, RETRY_MS * fails);
 }
 
 function commandLine(): ['key-watch' | 'os-helper', ...string[]] {
@@ -101,7 +101,7 @@ function commandLine(): ['key-watch' | 'os-helper', ...string[]] {
   return ['key-watch', 'watch', `${code}`, kind, ...(stop ? [`${stop.code}`, stop.mods] : [])];
 }
 
-function hear(line: string): void {
+function handleLine(line: string): void {
   const { type, code, synthetic } = messageOf(line);
   switch (type) {
     case 'ready':

@@ -35,7 +35,7 @@ const workArea = (): Rectangle => screen.getPrimaryDisplay().workArea;
 export function drawCat(): void {
   const wanted = OS_SUPPORTED && talk.settings.place === 'edge';
   if (!wanted || dodging) {
-    if (!wanted) rest();
+    if (!wanted) hideWindow();
     return;
   }
   const shown = floating ?? open();
@@ -88,7 +88,7 @@ function open(): FloatingWindow {
 }
 
 /** Hides the window but keeps its page, which can then record immediately. Throttled, the page renders nothing. */
-function rest(): void {
+function hideWindow(): void {
   if (!floating?.isShown) return;
   floating.window.webContents.setBackgroundThrottling(true);
   floating.hide();
