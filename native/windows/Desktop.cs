@@ -167,7 +167,7 @@ static class Desktop
     }
 
     /// <summary>
-    /// Whether clicks pass through a window, be it everywhere or only where it is transparent. Such a window may fill the
+    /// Whether clicks pass through a window, everywhere or only where it is transparent. Such a window may fill the
     /// whole screen, for example to show a desktop pet.
     /// </summary>
     static bool LetsClicksThrough(IntPtr window)
@@ -192,7 +192,7 @@ static class Desktop
         return layered && (flags & byAlpha) != 0 ? alpha / 255.0 : 1;
     }
 
-    /// <summary>Returns a window's process. Store apps run in another program's window: for them, it is the app's.</summary>
+    /// <summary>Returns a window's process: for a store app in another program's window, that of the app.</summary>
     static uint ProcessOf(IntPtr window)
     {
         uint process;

@@ -134,7 +134,7 @@ static class KeyWatch
     {
         // A timer message may still arrive after the timer was stopped.
         if (press == Press.None) return;
-        // In programs that run as administrator, the release may not be reported. Only a release may send the recording.
+        // Programs that run as administrator can hide the release. Without one, the recording must not be sent.
         if ((GetAsyncKeyState(talkKey) & 0x8000) == 0) End("cancel");
         else if (press == Press.Early && unchecked(Environment.TickCount - downSince) >= HoldMs)
         {

@@ -12,7 +12,7 @@ using System.Web.Script.Serialization;
 /// </summary>
 static class Program
 {
-    // The objects of the Start menu work only on a single-threaded apartment (STA).
+    // The objects of the Start menu work only in a single-threaded apartment (STA).
     [STAThread]
     static int Main(string[] args)
     {

@@ -4,7 +4,7 @@ using System.Diagnostics;
 
 static class StartMenu
 {
-    /// <summary>Starts the app with this name in the Start menu. The name is never run as a path or a command.</summary>
+    /// <summary>Starts the app with this name in the Start menu. The name is never run as a command.</summary>
     public static void Launch(string name)
     {
         dynamic shell = Activator.CreateInstance(Type.GetTypeFromProgID("Shell.Application"));
