@@ -55,17 +55,29 @@ const endQuote = (lines: string[]): Construct => ({
   },
 });
 
-/** Matches lines such as "+ 5 %" and "24. - 26. Dezember", whose signs don't mark list items. */
-const COUNTING = /^(?:[-*] +)?(?:\+|\d+\. +[-+]) +\d/m;
+/** Keeps the signs of "24. - 26. Dezember", and of "+ 5 %" and "- 3 %" below each other: they start no list item. */
+const keepSigns = (lines: string[]): Construct => {
+  const sums = lines.some((line) => /^[> ]*\+ +\d/.test(line));
+  const sign = sums ? /\+ |- +\d/y : /(?<=\d\. +)[-+] +\d/y;
+  return {
+    tokenize(_effects, _ok, nok) {
+      const { line, column } = this.now();
+      sign.lastIndex = column - 1;
+      // The parser tries its lists next. A numbered one can't begin with a sign.
+      if (sign.test(lines[line - 1] ?? '')) this.containerState = { type: 'listOrdered' };
+      return nok;
+    },
+  };
+};
 
 const FOOTNOTE_MARK = /\[\^[^[\]]+\](?!:)/;
 
 /** Returns the syntax for chats, where dashes don't underline a heading and "[Kunde]: Sonnenschein" defines no link. */
 export function chatSyntax(text: string): Extension {
   const disabled = ['setextUnderline', 'definition'];
-  // With a code block, lists stay enabled: a diff in the block has such lines too.
-  if (COUNTING.test(text) && !text.includes('```')) disabled.push('list');
   // A footnote is shown only if a mark in the text refers to it. Without one, it stays ordinary text.
   if (!FOOTNOTE_MARK.test(text)) disabled.push('gfmFootnoteDefinition');
-  return { disable: { null: disabled }, flow: { null: endQuote(text.split('\n')) } };
+  const lines = text.split('\n');
+  const signs = keepSigns(lines);
+  return { disable: { null: disabled }, document: { 43: signs, 45: signs }, flow: { null: endQuote(lines) } };
 }

@@ -15,7 +15,16 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
 
   // Signs between numbers
   ['24. - 26. Dezember geschlossen\n3. + 4. Stock'],
+  [
+    '- 24. - 26. Dezember zu\n- Inventur\n  - Lager',
+    '• 24. - 26. Dezember zu\n• Inventur• Lager',
+    '- 24. - 26. Dezember zu\n- Inventur\n  - Lager',
+  ],
   ['Umsatz:\n+ 5 % Berlin\n- 3 % Köln\n= 2 %'],
+  [
+    '```\n- a\n```\nKonto:\n+ 1.200 € Gehalt\n- 50 € Miete\n1. prüfen',
+    '<code>- a</code>\nKonto:\n+ 1.200 € Gehalt\n- 50 € Miete\n1. prüfen',
+  ],
   [
     'Es fehlen:\n- 3 Lampen\n- 2 Kabel',
     'Es fehlen:\n• 3 Lampen\n• 2 Kabel',
