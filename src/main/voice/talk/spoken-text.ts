@@ -15,9 +15,9 @@ export function spokenText(content: string): string {
     .replace(/^[ \t>]*>[ \t]*/gm, '')
     .replace(/^#{1,6}\s+/gm, '')
     .replace(/^[ \t]*[-*•]\s+/gm, '')
-    // Emphasis. A star between letters or digits, as in 80*40, is kept.
+    // Emphasis. A star in 80*40 or 3 * 5 is kept.
     .replace(/\*\*|_|~~/g, '')
-    .replace(/(?<![\p{L}\d])\*|\*(?![\p{L}\d])/gu, '')
+    .replace(/(?<![\p{L}\d])\*(?=\S)|(?<=\S)\*(?![\p{L}\d])/gu, '')
     // Tables: the line below the header, and the bars between cells
     .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
     .replace(/\|/g, ' ')

@@ -82,7 +82,7 @@ describe('an answer that is read aloud', () => {
   test.each([
     ['**Fertig.** Siehe [die Liste](https://x.example/a_b).', 'Fertig. Siehe die Liste.'],
     ['## Stand\n\n- eins\n* `zwei`\n\n```ts\nx\n```\n![Bild](a.png) snake_case', 'Stand eins zwei snakecase'],
-    ['> Wann?\n4. Januar, *alle* Kolleg*innen', 'Wann? 4. Januar, alle Kolleg*innen'],
+    ['> Wann?\n4. Januar, *alle* Kolleg*innen, 3 * 49 €', 'Wann? 4. Januar, alle Kolleg*innen, 3 * 49 €'],
     ['| A | B |\n|---|:--:|\n| 1 | 2 |\n\n```ts\nconst a', 'A B 1 2'],
     [long(450), `${'a'.repeat(450)}.`],
     [long(250), `${long(250).slice(0, 600)} …`],

@@ -19,7 +19,9 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
   ].join('\n');
   expect(speechText(answer)).toBe('Stand Fertig: siehe Plan 1. npm test auf nie A B_c Ende.');
   expect(speechText('Hier. ```ts\nnoch. nicht. fertig')).toBe('Hier.');
-  expect(speechText('> Wann?\n4. Januar, *alle* Kolleg*innen')).toBe('Wann? 4. Januar, alle Kolleg*innen');
+  expect(speechText('> Wann?\n4. Januar, *alle* Kolleg*innen, 3 * 49 €')).toBe(
+    'Wann? 4. Januar, alle Kolleg*innen, 3 * 49 €',
+  );
 });
 
 test.each([' ', '[', '[a](', '!['])('a message full of %j holds nothing up', (mark) => {

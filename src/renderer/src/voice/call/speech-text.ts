@@ -18,9 +18,9 @@ export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
     .replace(/^[ \t>]*>[ \t]*/gm, '')
     .replace(/^#{1,6} +/gm, '')
     .replace(/^[ \t]*[-*•][ \t]+/gm, '')
-    // Marks around words. A star between letters or digits, as in 80*40, is no mark.
+    // Emphasis. A star in 80*40 or 3 * 5 is kept.
     .replace(/\*\*|__|~~/g, '')
-    .replace(/(?<![\p{L}\d])\*|\*(?![\p{L}\d])/gu, '')
+    .replace(/(?<![\p{L}\d])\*(?=\S)|(?<=\S)\*(?![\p{L}\d])/gu, '')
     // Tables: the line below the head, and bars
     .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
     .replace(/\|/g, ' ')
