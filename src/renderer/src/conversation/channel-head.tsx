@@ -70,7 +70,7 @@ function AgentHead({ agent, channel }: { agent: Agent; channel: Channel }) {
   );
 }
 
-/** The names of a talk between agents, `?` for one that nobody knows any more. */
+/** Returns the names of two agents that talk to each other; `?` for one that is no longer known. */
 export function usePairNames(channel: Channel): { a: string; b: string } {
   const { byId } = useAgentsIndex();
   const [a = '?', b = '?'] = channel.members.slice(0, 2).map(({ id }) => byId.get(id)?.name ?? '?');
@@ -132,7 +132,6 @@ function PlaceHead({ channel }: { channel: Channel }) {
   );
 }
 
-/** Where the person is, and with whom. */
 export function ChannelHead({ channel }: { channel: Channel }) {
   const partner = useAgentsIndex().byId.get(dmAgentId(channel) ?? '');
   if (isAgentPairDm(channel)) return <PairHead channel={channel} />;

@@ -47,7 +47,7 @@ import './chat.css';
 const OLDER_AT_PX = 40;
 const NEWER_AT_PX = 240;
 const SIGNED_OUT = 401;
-/** A jump scrolls smoothly past places where newer pages would load. */
+/** Newer pages wait this long after a jump: its smooth scroll may pass the point that loads them. */
 const AFTER_JUMP_MS = 1200;
 const WORTH_A_BUTTON = 50;
 const NO_MESSAGES: Message[] = [];
@@ -110,20 +110,21 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
 
   const items = list?.items ?? NO_MESSAGES;
   const newer = list?.hasNewer === true;
-  // Where nobody has written yet, there is nothing to wait for.
+  // A channel without any messages needs no loading placeholder.
   const firstLoad = Boolean(channel.last_message_at) && (!list || (list.loading && items.length === 0));
   const onJump = useCallback(() => void reloadChannelMessages(id), [id]);
   const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
   const { atEnd, pin, reset, release, onScroll } = sticky;
   const jumpedAt = useMessageFocus(id, box, release);
 
-  // What the person writes is the newest: the list goes there, from wherever it stands.
+  // Sending a message brings the list to its end, wherever the person was reading.
   useSetOut(pending, () => {
     reset();
     if (newer) onJump();
   });
 
-  // Without a connection the newest messages don't come, but what the person wrote must not vanish.
+  // While newer pages are missing, pending messages stay hidden. If loading fails, they are shown anyway:
+  // the person's own words must not vanish.
   const stranded = newer && Boolean(list?.error);
   const shownPending = useMemo(() => (newer && !stranded ? [] : pending), [newer, stranded, pending]);
   const atOwn = sticky.state.atEnd && shownPending.length > 0;
@@ -132,17 +133,17 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
     [id, atEnd, atOwn],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what stands at the end
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what is at the end of the list
   useLayoutEffect(() => {
     if (atEnd() || atOwn) pin();
   }, [items.length, shownPending, firstLoad, newer, atEnd, pin]);
 
-  const readOn = () => {
+  const loadNewerNearEnd = () => {
     const view = box.current;
     if (!view || view.scrollHeight - view.scrollTop - view.clientHeight >= NEWER_AT_PX) return;
     const wait = jumpedAt.current + AFTER_JUMP_MS - Date.now();
-    // Whoever stands at the end by then can't scroll any further to ask again.
-    if (wait > 0) setTimeout(readOn, wait);
+    // By timer: a person who has reached the end by then can't scroll further to trigger the load.
+    if (wait > 0) setTimeout(loadNewerNearEnd, wait);
     else void loadNewerMessages(id);
   };
   const scrolled = () => {
@@ -150,15 +151,15 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
     const view = box.current;
     if (!view) return;
     if (view.scrollTop < OLDER_AT_PX) void loadOlderMessages(id);
-    if (newer && !atOwn) readOn();
+    if (newer && !atOwn) loadNewerNearEnd();
   };
-  // Of a page full of thread replies only a few messages remain: a list that can't be scrolled asks by itself.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after a failure it must not ask again and again
+  // A page full of thread replies leaves few messages to show. A list too short to scroll loads more by itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a failure it must not retry in a loop
   useEffect(() => {
     const view = box.current;
     if (!view || items.length === 0 || view.scrollHeight > view.clientHeight) return;
     void loadOlderMessages(id);
-    if (newer) readOn();
+    if (newer) loadNewerNearEnd();
   }, [id, items.length, newer]);
 
   const dropping = useFileDrop({
@@ -171,7 +172,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
       return (
         <>
           <LoadFailed channelId={id} list={list} />
-          {/* What the person wrote must not vanish with the rest. */}
+          {/* The person's unsent messages stay visible when loading fails. */}
           {pending.length > 0 && <MessageStream channel={channel} items={items} pending={pending} />}
         </>
       );
@@ -221,7 +222,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
             <LoadingSwitch loading={firstLoad} placeholder={<MessagesSkeleton rows={6} />}>
               {content()}
             </LoadingSwitch>
-            {/* Who writes before the messages are there sees that it is on its way. */}
+            {/* A message sent before the list has loaded is shown immediately. */}
             {firstLoad && pending.length > 0 && (
               <MessageStream channel={channel} items={NO_MESSAGES} pending={pending} />
             )}
@@ -251,7 +252,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
   );
 }
 
-/** Stands in the place of a first conversation while the service makes it, and looks like it. */
+/** Returns a placeholder channel, shown while the service creates the first conversation with an agent. */
 function useChannelToCome(agentId: string | null): Channel | null {
   const name = useAgentsIndex().byId.get(agentId ?? '')?.name ?? '';
   const userId = useStore(personHere) ?? '';
@@ -267,7 +268,7 @@ function useChannelToCome(agentId: string | null): Channel | null {
 
 interface ChannelViewProps {
   channelId: string | null;
-  /** The agent whose first conversation is being made. */
+  /** The agent with whom the first conversation is being created. */
   awaitedAgentId: string | null;
 }
 
@@ -276,6 +277,7 @@ export function ChannelView({ channelId, awaitedAgentId }: ChannelViewProps) {
   const toCome = useChannelToCome(awaitedAgentId);
   const channel = toCome ?? known;
   if (!channel) return null;
-  // Once a first conversation is there, the person writes and speaks on in the same field.
+  // The key stays the same once the service has created a first conversation, so that the person can go on
+  // writing or dictating in the same field.
   return <Conversation key={dmAgentId(channel) ?? channel.id} channel={channel} toCome={toCome !== null} />;
 }

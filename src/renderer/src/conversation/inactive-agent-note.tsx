@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { toggleAgentActive } from '@/store/agents/agents';
 import { useRequest } from '@/ui/use-request';
 
-/** Above the composer: nobody will answer. */
+/** Says above the composer that the agent is deactivated and won't answer. */
 export function InactiveAgentNote({ agent }: { agent: Agent }) {
   const { busy, run } = useRequest('agents.toggleFailed');
   return (

@@ -39,16 +39,16 @@ const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: No
 
 type ConnectionState = 'offline' | 'retrying' | 'restored';
 
-/** Since the page was loaded: before the first connection there is nothing to lose. */
+/** True once the page has been connected: before that, there is no connection to lose. */
 let connectionWasLive = false;
-/** Another organisation brings another connection: only an attempt after a loss is worth a word. */
+/** Changing the organisation also reconnects, but only an attempt after a lost connection is worth a notice. */
 let connectionWasLost = false;
 
 function useConnectionState(): ConnectionState | null {
   const conn = useStore((state) => state.conn);
   const [restored, setRestored] = useState(false);
   const sawLoss = useRef(false);
-  // Before the page is drawn: without a frame in between that shows no notice at all.
+  // A layout effect, so that no frame without a notice appears between two notices.
   useLayoutEffect(() => {
     if (conn === 'offline') connectionWasLost = connectionWasLive;
     if (conn !== 'live') {
@@ -57,7 +57,7 @@ function useConnectionState(): ConnectionState | null {
     }
     connectionWasLive = true;
     connectionWasLost = false;
-    // It may have come back long ago, behind another view.
+    // The connection may have come back long before this view was opened.
     if (!sawLoss.current) return;
     sawLoss.current = false;
     setRestored(true);
@@ -82,7 +82,7 @@ function OfflineNotice() {
       conn="offline"
       lead={translate('notice.offline')}
       text={
-        // Said with the notice, not again with every second.
+        // Screen readers read the countdown with the notice, not again every second.
         <span aria-live="off">
           {seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
         </span>
@@ -114,7 +114,7 @@ function ConnectionNotice({ state }: { state: ConnectionState }) {
   );
 }
 
-/** The one thing that is worth saying about the whole app right now, if any. */
+/** Shows at most one notice about the whole app, the most important first. */
 export function NoticeBar() {
   const connection = useConnectionState();
   const loadError = useStore((state) => (state.loading || state.loadError?.isAuth ? null : state.loadError));

@@ -6,7 +6,7 @@ export interface AgentEditorRequest {
   versionId?: string;
 }
 
-/** Cards ask the page to open an agent's editor; they know nothing of how it is shown. */
+/** Sends an event, so that cards don't depend on the view that shows the editor. */
 export const openAgentEditor = (detail: AgentEditorRequest): void => {
   window.dispatchEvent(new CustomEvent(EVENT, { detail }));
 };

@@ -14,7 +14,7 @@ import { isAgentPairDm } from '@/ui/people';
 import { goToPlace, PlaceLink } from '@/ui/place-link';
 import { CallButton } from '@/voice/call-button';
 
-/** The main area shows something else than the thread's channel. */
+/** Returns whether the main area shows something other than the thread's channel. */
 const useIsAway = (channelId: string): boolean => useStore((state) => channelInPlace(state) !== channelId);
 
 function Place({ channel, rootId }: { channel: Channel; rootId: string }) {

@@ -9,7 +9,7 @@ interface ThreadLoadErrorProps {
   onRetry: () => void;
 }
 
-/** The thread's first message is there, the answers could not be loaded. */
+/** Shown below the thread's first message when its replies could not be loaded. */
 export function ThreadLoadError({ error, onRetry }: ThreadLoadErrorProps) {
   const { kind, title, text, detail, retry } = describeError(error, currentLang());
   useEffect(() => {

@@ -40,7 +40,7 @@ function ThreadContext({ channel, rootId }: { channel: Channel; rootId: string }
   );
 }
 
-/** One message and everything that was answered to it. */
+/** Shows one message with its replies. */
 export function ThreadPanel({ rootId }: { rootId: string }) {
   const panel = useRef<HTMLElement>(null);
   const box = useRef<HTMLDivElement>(null);
@@ -59,14 +59,14 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
   const { atEnd, pin, reset, release } = sticky;
 
-  // Back in view, it may have missed what was answered meanwhile.
+  // The thread may have missed replies while it was hidden.
   useEffect(() => {
     if (rootId) void refreshShownThread();
   }, [rootId]);
 
   useSetOut(pending, reset);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what stands at the end
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both change what is at the end of the list
   useLayoutEffect(() => {
     if (!focus && atEnd()) pin();
   }, [items.length, pending, atEnd, pin]);
@@ -87,7 +87,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     if (box.current && end && end > box.current.getBoundingClientRect().top) void loadOlderReplies(rootId);
   };
   const firstLoad = thread?.loading === true && replies.length === 0;
-  // While older ones are missing, the root knows better.
+  // While older replies are not loaded, the first message's own count is more accurate.
   const count = thread?.hasMore ? Math.max(root?.reply_count ?? 0, replies.length) : replies.length;
 
   const dropping = useFileDrop({

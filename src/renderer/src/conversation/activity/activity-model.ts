@@ -9,16 +9,16 @@ import { coordLine, isHeldUp, type SituationAgent } from './coordination';
 export interface ActivityPlace {
   channelId: string;
   threadRootId: string | null;
-  /** The agent of a direct message. */
+  /** The other side of a direct message with an agent. */
   dmAgentId: string | null;
 }
 
 export interface ActivityView {
   runs: RunTraces;
-  /** Who is still at it in an agreement between several agents, in order. */
+  /** The agents that aren't done yet in an agreement about who answers, the most important first. */
   coordination: readonly SituationAgent[];
   nameOf: (agentId: string) => string;
-  /** Why an agent's next run has to wait, if it does. */
+  /** Returns why an agent's next run has to wait, if it does. */
   queuedOf: (agentId: string) => unknown;
   language: Lang;
 }
@@ -36,7 +36,7 @@ export function isRunInPlace(run: RunTrace, { channelId, dmAgentId, threadRootId
 }
 
 interface RunGroup {
-  /** The run that the others came from. */
+  /** The run that started the others. */
   root: RunTrace;
   lead: RunTrace;
   live: RunTrace[];
@@ -47,7 +47,10 @@ interface RunGroup {
 const newestOf = (runs: readonly RunTrace[]): RunTrace =>
   runs.reduce((best, run) => (traceLastActivity(run) > traceLastActivity(best) ? run : best));
 
-/** Runs that handed work to each other stand together; the busiest group comes first. */
+/**
+ * Groups runs that handed work to each other, the latest activity first. A group led by an agent in `coordination`
+ * comes before all others.
+ */
 export function runGroups(
   { runs, coordination }: Pick<ActivityView, 'runs' | 'coordination'>,
   place: ActivityPlace,
@@ -118,11 +121,11 @@ function leadWords({ lead, newest }: RunGroup, view: ActivityView): Said {
 export interface ActivityLine {
   run: RunTrace;
   sentence: string;
-  /** With it, only the verb of the sentence is said, and this after it. */
+  /** The sentence with the runs that work for this one. It replaces `sentence` while the agent works. */
   detail?: string;
-  /** Further runs under way for it. */
+  /** The number of further open runs in the same group. */
   tasks: number;
-  /** Another agent's run, for which the line above waits. */
+  /** True for another agent's run, for which the run on the line above waits. */
   other?: boolean;
 }
 

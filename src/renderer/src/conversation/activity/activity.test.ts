@@ -46,7 +46,7 @@ const lines = (...given: Parameters<typeof allLines>) =>
       `${agentId.toUpperCase()} ${sentence}${tasks ? ` +${tasks}` : ''}`,
   );
 
-test('a chain is one line, and names whom it waits for', () => {
+test('a chain of one agent’s runs is one line; a run that waits for another agent names it', () => {
   const own = { agentId: 'a' };
   expect(
     lines([run('a'), run('b', { parentRunId: 'a', ...own }), run('c', { parentRunId: 'b', ...own })]),
@@ -55,7 +55,7 @@ test('a chain is one line, and names whom it waits for', () => {
   expect(lines([run('a', { channelId: 'other' }), run('b', { parentRunId: 'a' })])).toEqual(['B denkt nach']);
 });
 
-test('only a run that failed or was stopped stays for a moment, and never more than four groups show', () => {
+test('a failed or stopped run stays visible for a moment, and at most four groups are shown', () => {
   const failed = [run('a', { ok: false, endedAt: NOW })];
   expect(lines(failed)).toEqual(['A ist auf einen Fehler gestoßen']);
   expect(lines(failed, [], NOW + FAILED_RUN_LINGER_MS)).toEqual([]);
@@ -64,7 +64,7 @@ test('only a run that failed or was stopped stays for a moment, and never more t
   expect(lines(['a', 'b', 'c', 'd', 'e'].map((id) => run(id)))).toHaveLength(4);
 });
 
-test('an agreement between agents decides who comes first and what is said', () => {
+test('an agreement between agents decides which line comes first and what it says', () => {
   const situation = (id: string, updated_at: string, agents: object[]) => ({
     message_id: id,
     channel_id: 'c',
@@ -84,7 +84,7 @@ test('an agreement between agents decides who comes first and what is said', () 
   expect(queuedText('capacity')).toBe('wartet auf freien Platz');
 });
 
-test('one thing at a time is said of an agent', () => {
+test('an agent’s line names one activity at a time', () => {
   const tool = { type: 'tool', tool: 'search', title: 'Verlauf', startedAt: NOW } as TraceItem;
   const busy = run('a', { phase: 'working', items: [tool] });
   const first = (runs: RunTrace[], coordination?: ActivityView['coordination']) =>
@@ -97,7 +97,7 @@ test('one thing at a time is said of an agent', () => {
   expect(lines([busy, run('b')], agreed)[1]).toBe('B wartet');
 });
 
-test('agents that think go through verbs, each in its own turn', () => {
+test('the verb of a thinking agent changes with time and differs between agents', () => {
   const at = (ms: number, agentId = 'a') =>
     activityWords({ run: run(agentId), sentence: 'denkt nach' }, ms, 'de');
   expect(at(0)).toBe(at(3999));

@@ -2,7 +2,7 @@ import type { Situation } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { queuedText } from '@/runs/queued-text';
 
-/** How one agent stands in an agreement about who answers. */
+/** One agent's part in an agreement about who answers. */
 export interface SituationAgent {
   agent_id: string;
   state?: string;
@@ -26,7 +26,7 @@ const rankOf = (entry: SituationAgent): number => {
   return entry.skipped ? 3 : 2;
 };
 
-/** Who is still at it in the channel's latest agreement between several agents, in the order they matter. */
+/** Returns the agents that aren't done yet in the channel's latest agreement, the most important first. */
 export function activeCoordination(
   situations: Readonly<Record<string, Situation>>,
   channelId: string,
@@ -46,7 +46,7 @@ export function activeCoordination(
 export const isHeldUp = (entry: SituationAgent): boolean =>
   Boolean(entry.claim || entry.queued) || entry.state === 'waiting';
 
-/** What the agent does about the message, in one short sentence. */
+/** Describes in one short sentence what the agent does about the message. */
 export function coordLine(entry: SituationAgent, nameOf: (id: string) => string, withName = true): string {
   const name = withName ? nameOf(entry.agent_id) : '';
   if (entry.queued) return queuedText(entry.queued, name);

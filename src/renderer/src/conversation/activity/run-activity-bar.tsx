@@ -20,7 +20,7 @@ import { useCanStop } from './use-stop-agent';
 
 const MOST_TYPING = 4;
 
-/** Agents that type while no run of theirs is known, each with the time it was first seen doing so. */
+/** Returns a stand-in run for each typing agent, for the time before its real run is known. */
 function useTypingRuns(place: ActivityPlace): RunTrace[] {
   const { byId } = useKnownAgents();
   const { channelId, threadRootId } = place;
@@ -51,7 +51,7 @@ function useTypingRuns(place: ActivityPlace): RunTrace[] {
 
 type OnHint = (hint: string | null) => void;
 
-/** Hands a text up while it is shown. */
+/** Passes a text to the parent while it is mounted. */
 function PlaceholderHint({ text, onHint }: { text: string; onHint: OnHint }) {
   useEffect(() => {
     onHint(text);
@@ -63,11 +63,11 @@ function PlaceholderHint({ text, onHint }: { text: string; onHint: OnHint }) {
 interface RunActivityBarProps {
   channel: Channel;
   threadRootId: string | null;
-  /** Takes what the empty composer should say meanwhile. */
+  /** Receives the composer's placeholder while an agent works, and null after that. */
   onHint?: OnHint;
 }
 
-/** At the end of the messages: who is at work here, and on what. */
+/** Shows at the end of the messages which agents are working here, and on what. */
 export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBarProps) {
   const runs = useRunTraces();
   const { byId } = useKnownAgents();
@@ -78,7 +78,7 @@ export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBar
   const typing = useTypingRuns(place);
   const coordination = useMemo(() => activeCoordination(situations, channel.id), [situations, channel.id]);
 
-  // Ticks while something goes on, and until a failed run has been seen.
+  // The clock ticks while any line is shown, so that a failed run disappears in time.
   const groups = runGroups({ runs, coordination }, place, serviceNow());
   const now = useServiceTime(groups.length > 0 || typing.length > 0);
   const canStop = useCanStop(now);

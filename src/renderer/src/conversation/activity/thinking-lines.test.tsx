@@ -20,7 +20,7 @@ const run: RunTrace = {
   trigger: null,
 };
 
-test('a screen reader is not told that time passes', () => {
+test('screen readers announce a new activity, but not the passing of time', () => {
   const told = (now: number, sentence: string, phase: RunTrace['phase']) => {
     const items = [{ run: { ...run, phase }, sentence, tasks: 0 }];
     const { container, unmount } = render(<ThinkingLines items={items} now={now} onOpen={() => {}} />);

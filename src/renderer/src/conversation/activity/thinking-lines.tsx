@@ -16,10 +16,10 @@ interface ThinkingLinesProps {
   items: readonly ActivityLine[];
   now: number;
   onOpen: (runId: string) => void;
-  /** What stands on the line of one run, or on the first when that has none. */
+  /** A button for the line of this run, or for the first line if the run has none. */
   screen?: { runId: string; node: ReactNode };
   stop?: { show: (run: RunTrace) => boolean; onStop: (run: RunTrace) => void };
-  /** Follows the lines. */
+  /** Rendered after the lines. */
   after?: ReactNode;
 }
 
@@ -38,7 +38,7 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   const agent = useKnownAgents().byId.get(run.agentId);
   const name = agent?.name ?? '…';
   const open = isOpenTrace(run);
-  // The verbs of a thinking agent change by themselves: a new one is no news.
+  // The verb of a thinking agent changes with time, so screen readers needn't announce it.
   const passesTime = open && isThinking(run);
   const words = (
     <>
@@ -100,11 +100,11 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   );
 }
 
-/** Who works on what, for how long; one line each. */
+/** Shows one line for each run: the agent, its activity and the elapsed time. */
 export function ThinkingLines({ items, screen, after, ...view }: ThinkingLinesProps) {
   const own = items.findIndex(({ run }) => run.runId === screen?.runId);
   return (
-    // Of a new step only its sentence is said, not all the buttons again.
+    // Not atomic: screen readers read only the new sentence, not all the buttons again.
     <div className="think" role="status" aria-atomic={false}>
       {items.map((item, at) => (
         <Line key={item.run.runId} item={item} screen={at === Math.max(0, own) && screen?.node} {...view} />

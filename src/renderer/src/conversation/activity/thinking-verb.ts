@@ -15,7 +15,7 @@ const plain = (text: string) => text.replace(/…$/, '').trim();
 export const isThinking = ({ phase }: Pick<RunTrace, 'phase'>): boolean =>
   phase === 'thinking' || phase === 'starting';
 
-/** What stands behind an agent's name. Agents that think go through verbs, each from its own place. */
+/** Returns the text after an agent's name. The verbs of thinking agents change with time, with an offset for each. */
 export function activityWords(
   { run, sentence, detail }: Pick<ActivityLine, 'run' | 'sentence' | 'detail'>,
   now: number,

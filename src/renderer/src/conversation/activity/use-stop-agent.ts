@@ -9,7 +9,7 @@ import { dmAgentId } from '@/ui/people';
 import { stopAgent } from '@/ui/stop-agent';
 import { isRunInPlace } from './activity-model';
 
-/** Whether the person may stop a run, and hasn't asked for it yet. */
+/** Returns a function that tells whether the person may stop a run and hasn't requested it yet. */
 export function useCanStop(now: number): (run: RunTrace) => boolean {
   const { byId } = useKnownAgents();
   const requests = useStopRequests();
@@ -25,7 +25,7 @@ export function useCanStop(now: number): (run: RunTrace) => boolean {
   );
 }
 
-/** The agents at work in a place that the person may stop, and what stops them all. */
+/** Returns the working agents in this place that the person may stop, and a function that stops them all. */
 export function useStoppableRuns(channel: Channel | undefined, threadRootId: string | null) {
   const runs = useRunTraces();
   const open = useMemo(() => {
@@ -34,7 +34,7 @@ export function useStoppableRuns(channel: Channel | undefined, threadRootId: str
     return [...runs.values()].filter((run) => isOpenTrace(run) && isRunInPlace(run, place));
   }, [runs, channel, threadRootId]);
   const requests = useStopRequests();
-  // Time matters only to a request that is running out.
+  // The clock only needs to tick while a stop request can expire.
   const canStop = useCanStop(useServiceTime(open.some((run) => requests.has(run.agentId))));
   const ids = [...new Set(open.filter(canStop).map((run) => run.agentId))].join(' ');
   return useMemo(() => {

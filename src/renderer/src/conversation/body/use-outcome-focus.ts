@@ -5,8 +5,8 @@ import { composerField } from '@/ui/focus-composer';
 export type OutcomeProps = ComponentProps<'span'>;
 
 /**
- * A card's buttons disappear with the person's decision. The focus then moves to the words that say what became of it,
- * because screen readers read those out. Spread `outcome` on their element.
+ * A card's buttons disappear once the person has decided. The focus then moves to the text that states the outcome, so
+ * that screen readers read it. Spread `outcome` on that text's element.
  */
 export function useOutcomeFocus(isOpen: boolean) {
   const ref = useRef<HTMLSpanElement>(null);
@@ -19,7 +19,7 @@ export function useOutcomeFocus(isOpen: boolean) {
     ref,
     tabIndex: -1,
     onKeyDown({ key, ctrlKey, metaKey, altKey }) {
-      // A person who types on writes a message. Many keyboards need Alt, or Ctrl and Alt, for an @.
+      // Typing goes to the composer. Many keyboards need Alt, or Ctrl and Alt, for an @.
       if (key.length === 1 && !metaKey && (!ctrlKey || altKey)) composerField()?.focus();
     },
   };

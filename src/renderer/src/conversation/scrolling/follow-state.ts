@@ -1,13 +1,13 @@
-/** Where the person stands in a list that grows at its end, and what arrived below meanwhile. */
+/** The person's position in a list that grows at its end, and how much has arrived below it. */
 export interface FollowState {
-  /** At the end of what is loaded. */
+  /** Whether the person is at the end of the loaded messages. */
   atEnd: boolean;
-  /** Far enough up for a way back to be welcome. */
+  /** More than half a viewport above the end: the button back to it is shown even without new messages. */
   far: boolean;
-  /** The button that leads to the newest message shows. */
+  /** Whether the button that leads to the newest message is shown. */
   visible: boolean;
   unread: number;
-  /** The newest message, as far as it is loaded. */
+  /** The newest message; null if there is none, or while newer pages are missing. */
   lastId: string | null;
 }
 
@@ -16,7 +16,7 @@ interface FollowItem {
   mine: boolean;
 }
 
-/** This close to the end, the list follows new messages. */
+/** Within this distance from its end, the list follows new messages. */
 const END_PX = 15;
 
 const settled = (state: FollowState, newer: boolean): FollowState => ({
@@ -38,10 +38,10 @@ export const startFollow = (lastId: string | null): FollowState => ({
 });
 
 export function followItems(state: FollowState, items: readonly FollowItem[], newer: boolean): FollowState {
-  // While newer pages are missing, what comes in below is older than what is new, and nobody knows how much that is.
+  // While newer pages are missing, messages loaded below are not new, and the number of new ones is unknown.
   const lastId = newer ? null : (items.at(-1)?.id ?? null);
   const known = items.findLastIndex((item) => item.id === state.lastId);
-  // Without the last known message the list was replaced, and nothing in it is news.
+  // If the last known message is missing, the list was replaced, and none of it counts as new.
   const news = known < 0 ? 0 : items.slice(known + 1).filter((item) => !item.mine).length;
   const unread = state.atEnd || newer ? 0 : state.unread + news;
   return changed(state, settled({ ...state, lastId, unread }, newer));

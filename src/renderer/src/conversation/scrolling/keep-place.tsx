@@ -3,13 +3,13 @@ import { holdPlace, restorePlace, rowsInSight, type Standing } from './reading-p
 
 interface KeepPlaceProps {
   list: RefObject<HTMLElement | null>;
-  /** The first message that is drawn. Another one means that rows came or went above the reader. */
+  /** The first rendered message. It changes when rows are added or removed above the reader. */
   firstId: string | undefined;
 }
 
 /**
- * Keeps the reader's place when rows come or go above. The browser's own scroll anchoring does nothing at the very
- * top, which is just where older messages are loaded. A class, since only classes can measure right before a change.
+ * Keeps the reader's place when rows are added or removed above it. The browser's own scroll anchoring does nothing at
+ * the very top, exactly where older messages load. A class, since only classes can measure right before an update.
  */
 export class KeepPlace extends Component<KeepPlaceProps> {
   private get box(): Element | null {
@@ -19,7 +19,7 @@ export class KeepPlace extends Component<KeepPlaceProps> {
   override getSnapshotBeforeUpdate(before: KeepPlaceProps): Standing[] | null {
     const { list, firstId } = this.props;
     if (before.firstId === firstId || !this.box) return null;
-    // Rows that got their true heights since the last frame have moved the list already.
+    // Rows that received their real heights since the last frame have already moved the list.
     holdPlace(this.box);
     return rowsInSight(this.box, list.current!);
   }

@@ -1,4 +1,4 @@
-/** A row and how far below the box's upper edge it stands. */
+/** A row and its distance below the upper edge of the scroll box. */
 export interface Standing {
   row: Element;
   offset: number;
@@ -10,11 +10,11 @@ const ROWS = '[id^="msg-"], .bw-fold-head';
 export const offsetIn = (box: Element, row: Element): number =>
   row.getBoundingClientRect().top - box.getBoundingClientRect().top;
 
-/** The rows that reach into the visible part, from the top. */
+/** Returns the rows that are at least partly visible, from the top. */
 export function rowsInSight(box: Element, list = box): Standing[] {
   const edge = box.getBoundingClientRect();
   const rows = list.querySelectorAll(ROWS);
-  // Rows stand in order, so halving finds the first without measuring them all.
+  // The rows are in order, so a binary search finds the first without measuring them all.
   let [low, high] = [0, rows.length];
   while (low < high) {
     const middle = (low + high) >> 1;
@@ -30,42 +30,45 @@ export function rowsInSight(box: Element, list = box): Standing[] {
   return seen;
 }
 
-/** The message in the middle of what is in sight. */
+/** Returns the id of the message in the middle of the visible ones. */
 export function messageInSight(box: Element): string | null {
   const ids = rowsInSight(box).flatMap(({ row: { id } }) => (id.startsWith('msg-') ? id.slice(4) : []));
   return ids[ids.length >> 1] ?? null;
 }
 
-/** A row that begins above the edge may still grow up there, so one that stands in sight whole comes first. */
+/** Prefers a row whose top is visible: one that begins above the edge may still grow up there. */
 const anchorOf = (rows: readonly Standing[]): Standing | undefined => {
   const there = rows.filter(({ row }) => row.isConnected);
   return there.find(({ offset }) => offset >= 0) ?? there[0];
 };
 
-/** What the reader of each list saw when it was last looked at. */
+/** The last noted scroll position and visible rows of each list. */
 const seen = new WeakMap<Element, { top: number; rows: readonly Standing[] }>();
 
 export const notePlace = (box: Element): void =>
   void seen.set(box, { top: box.scrollTop, rows: rowsInSight(box) });
 
-/** The list was scrolled. After a correction of ours it still stands where it was noted. */
+/** Notes the new place after a scroll event. A correction of our own has already noted it. */
 export function followReader(box: Element): void {
   if (box.scrollTop !== seen.get(box)?.top) notePlace(box);
 }
 
-/** Scrolls so that these rows stand where they stood. */
+/** Scrolls so that these rows are back in the places that were noted. */
 export function restorePlace(box: Element, rows: readonly Standing[]): void {
-  // Reading the position makes the browser finish a correction of its own first. Where that was enough nothing is
+  // Reading the position makes the browser apply its own scroll anchoring first. If that was enough, nothing is
   // written, since writing would end a smooth scroll.
   void box.scrollTop;
   const anchor = anchorOf(rows);
   const moved = anchor ? offsetIn(box, anchor.row) - anchor.offset : 0;
   if (Math.abs(moved) >= 0.5) box.scrollTop += moved;
-  // The same rows again: new ones above get their true heights only when the browser draws them.
+  // Keeps the same rows: new ones above receive their real heights only when the browser renders them.
   seen.set(box, { top: box.scrollTop, rows: anchor ? rows : rowsInSight(box) });
 }
 
-/** Undoes what a change of sizes did to the place. Where the position has changed too, somebody has seen to it. */
+/**
+ * Restores the reader's place after sizes have changed. If the scroll position has changed too, something else has
+ * already moved the list, and its new place is noted.
+ */
 export function holdPlace(box: Element): void {
   const last = seen.get(box);
   if (last && box.scrollTop === last.top) restorePlace(box, last.rows);

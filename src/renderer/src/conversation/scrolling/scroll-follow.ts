@@ -1,5 +1,5 @@
+/** The scroll position, the content's height and the visible part's height, in px. */
 export interface ScrollMetrics {
-  /** Scroll position, height of the content and height of the visible part, in px. */
   top: number;
   height: number;
   viewport: number;
@@ -13,14 +13,14 @@ const TOLERANCE_PX = 2;
 const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
   Math.max(0, height - top - viewport);
 
-/** Tells apart whether a list moved because the person scrolled it or because its content changed. */
+/** Determines whether a list moved because the person scrolled it or because its content changed. */
 export class ScrollFollow {
   lastTop = 0;
   lastHeight = 0;
   gestureUntil = 0;
   dragging = false;
   smoothUntil = 0;
-  /** The person is about to press something that must not move away from them. */
+  /** Returns whether the person is about to click a button that must not move away. */
   deciding = () => false;
 
   constructor(readonly now: () => number = Date.now) {}
@@ -52,11 +52,11 @@ export class ScrollFollow {
     this.lastHeight = height;
   }
 
-  /** Nothing while a smooth jump is still on its way. `pin`: the list belongs at its end again. */
+  /** Returns undefined while a smooth jump is running. `pin` means that the list must be moved back to its end. */
   onScroll(atEnd: boolean, metrics: ScrollMetrics): { distance: number; pin: boolean } | undefined {
     const active = this.userActive();
     const changed = this.lastHeight - metrics.height;
-    // Content that shrinks takes the position with it.
+    // Shrinking content also lowers the scroll position, without any scrolling by the person.
     const up = this.lastTop - metrics.top - Math.max(0, changed);
     this.pinned(metrics.top, metrics.height);
     const distance = distanceToEnd(metrics);
@@ -69,7 +69,10 @@ export class ScrollFollow {
     return { distance, pin: false };
   }
 
-  /** While the person is busy with the list it is left alone: look again after that. */
+  /**
+   * Returns whether the list must be moved to its end. While the person uses it or a smooth jump runs, it stays, and the
+   * caller has to check again later.
+   */
   onResize(atEnd: boolean, metrics: ScrollMetrics): boolean {
     if (!atEnd || this.userActive() || this.smoothing()) return false;
     this.pinned(metrics.top, metrics.height);

@@ -4,20 +4,20 @@ import { ScrollFollow } from './scroll-follow';
 
 const at = (top: number, height = 1000) => ({ top, height, viewport: 400 });
 
-test('a followed list is pinned when its content changes, never against the person', () => {
+test('a list at its end stays there when its content changes, unless the person is using it', () => {
   let now = 0;
   const follow = new ScrollFollow(() => now);
   follow.pinned(600, 1000);
   expect(follow.onScroll(true, at(600))).toEqual({ distance: 0, pin: false });
   expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 0, pin: true });
   expect(follow.onResize(true, at(600, 1100))).toBe(true);
-  // Rows that turn out lower than they were taken for move the list up: nobody scrolled.
+  // Rows that turn out lower than estimated move the list up without any scrolling.
   expect(follow.onScroll(true, at(300, 900))).toEqual({ distance: 0, pin: true });
   expect(follow.onScroll(true, at(290, 900))).toEqual({ distance: 210, pin: false });
 
   follow.pinned(500, 900);
   follow.gesture();
-  // An answer that arrives right after a click waits until the person is done.
+  // An answer that arrives right after a click doesn't move the list yet.
   expect(follow.onScroll(true, at(500, 1100))).toEqual({ distance: 0, pin: false });
   expect(follow.onResize(true, at(500, 1100))).toBe(false);
   expect(follow.onScroll(true, at(450, 1150))).toEqual({ distance: 300, pin: false });
@@ -28,7 +28,7 @@ test('a followed list is pinned when its content changes, never against the pers
   expect(follow.onResize(true, at(500, 1100))).toBe(false);
 });
 
-test('a smooth jump is left alone until it arrives or the person turns the wheel', () => {
+test('a smooth jump is not corrected until it arrives or the person scrolls', () => {
   let now = 0;
   const follow = new ScrollFollow(() => now);
   follow.smooth(900);
@@ -47,7 +47,7 @@ test('a smooth jump is left alone until it arrives or the person turns the wheel
 
 const items = (...ids: string[]) => ids.map((id) => ({ id, mine: id.startsWith('me') }));
 
-test('what others write below is counted until the person gets there', () => {
+test('new messages from others are counted until the person scrolls to the end', () => {
   let state = followItems(startFollow('1'), items('1', '2'), false);
   expect(state).toMatchObject({ unread: 0, visible: false, lastId: '2' });
   state = followScroll(state, 100, 400, false);
@@ -59,16 +59,16 @@ test('what others write below is counted until the person gets there', () => {
   expect(followScroll(state, 0, 400, true)).toMatchObject({ visible: true });
 });
 
-test('a page that comes in below an older place is no news', () => {
+test('loading a newer page does not count its messages as new', () => {
   let state = followScroll(startFollow('1'), 300, 400, true);
   state = followItems(state, items('1', '2', '3'), true);
   expect(state).toMatchObject({ unread: 0, visible: true });
-  // The last of them.
+  // The last of the newer pages.
   state = followItems(state, items('1', '2', '3', '4'), false);
   expect(state.unread).toBe(0);
   state = followItems(state, items('1', '2', '3', '4', '5'), false);
   expect(state.unread).toBe(1);
-  // After a lost connection nobody knows how many there are.
+  // After a disconnect, the number of new messages is unknown.
   expect(followItems(state, items('1', '2', '3', '4', '5'), true)).toMatchObject({
     unread: 0,
     visible: true,

@@ -4,14 +4,14 @@ import { clearFocusMessage } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { showMessage } from '@/ui/show-message';
 
-/** A message that isn't found after so many older pages is given up. */
+/** The search for a message ends after this many older pages. */
 const MOST_PAGES = 8;
 
-/** A thread's first message stands in the channel and in the thread, so the row is looked for in its own list. */
+/** Searches one list only: a thread's first message can be shown in the channel and in the thread at once. */
 export const rowIn = (list: HTMLElement | null, messageId: string): HTMLElement | null =>
   list?.querySelector<HTMLElement>(`#${CSS.escape(`msg-${messageId}`)}`) ?? null;
 
-/** Leads to the message that the person asked for; gives the time of the last jump. */
+/** Scrolls to the message that the person wants to see. Returns the time of the last such jump. */
 export function useMessageFocus(
   channelId: string,
   box: RefObject<HTMLElement | null>,
@@ -35,7 +35,7 @@ export function useMessageFocus(
       showMessage(row);
       clearFocusMessage();
     } else if (list && !list.loading) {
-      // Some messages have no row of their own; older pages wouldn't bring one.
+      // Some loaded messages have no row of their own, so loading older pages wouldn't help.
       const known = list.items.some((message) => message.id === focus.messageId);
       if (!known && list.hasMore && list.items.length > 0 && pages.current < MOST_PAGES) {
         pages.current += 1;

@@ -25,7 +25,7 @@ interface StickyOptions {
   /** The list has newer pages that aren't loaded. */
   newer: boolean;
   shortcut?: 'window' | RefObject<HTMLElement | null>;
-  /** What leads to the newest message while newer pages exist. */
+  /** Loads the newest messages when the person jumps to the end while newer pages are missing. */
   onJump?: () => void;
 }
 
@@ -34,13 +34,13 @@ interface StickyScroll {
   atEnd: () => boolean;
   onScroll: () => void;
   jump: (smooth?: boolean) => void;
-  /** As if at the end, without scrolling. */
+  /** Marks the list as being at its end, without scrolling. */
   reset: () => void;
   release: () => void;
   pin: () => void;
 }
 
-/** Keeps a message list at its newest message while it grows, and the reader's place while it changes its width. */
+/** Keeps a message list at its newest message while it grows, and keeps the reader's place when its width changes. */
 export function useStickyScroll(
   boxRef: RefObject<HTMLElement | null>,
   items: readonly Message[],
@@ -71,7 +71,7 @@ export function useStickyScroll(
     return {
       set,
       pin,
-      /** Takes the list to stand where it is, whoever moved it there. */
+      /** Accepts the current scroll position, whatever caused it. */
       settle: ({ top, height, viewport }: ScrollMetrics) => look(height - top - viewport, viewport),
       atEnd: () => latest.current.state.atEnd && !latest.current.newer,
       reset: () => set(followEnd(latest.current.state)),
@@ -106,7 +106,7 @@ export function useStickyScroll(
     sticky.set(followItems(latest.current.state, entries, newer));
   }, [items, newer, userId, sticky]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whether the end is the newest message has changed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `newer` decides if the end is the newest message
   useEffect(() => sticky.onScroll(), [newer, sticky]);
 
   useEffect(() => {

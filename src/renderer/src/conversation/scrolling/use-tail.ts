@@ -1,35 +1,35 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { Message } from '@/lib/records/messages';
 
-/** More than the tallest window shows. */
+/** The number of messages rendered at first: more than the tallest window shows. */
 const FIRST = 30;
-/** Added with each step upwards. */
+/** The number of older messages rendered each time the reader comes near them. */
 const CHUNK = 60;
-/** How far ahead of the reader older rows are drawn. */
+/** Older rows are rendered this far ahead of the reader. */
 const AHEAD_PX = 2400;
-/** A list that is followed lets its oldest rows go once it has so many. */
+/** A list whose reader is at its end removes its oldest rows when it has more than this. */
 const MOST_FOLLOWED = 240;
 const FOLLOWED_PX = 15;
 
 /**
- * A long list draws its end first and the rest as the reader comes near: however much is loaded, opening costs
- * the same. Rows that were drawn stay while anyone reads further up, so there is never a gap to be seen.
+ * Returns the index of the first message to render. A long list renders its end first and the rest as the reader comes
+ * near, so opening it costs the same however much is loaded. Rendered rows stay while the person reads further up.
  */
 export function useTail(
   items: readonly Message[],
-  /** A message that must be there, such as one that is jumped to. */
+  /** A message that must be rendered, such as the target of a jump. */
   neededId: string | null,
   top: RefObject<HTMLElement | null>,
 ): number {
-  // Held by its message: what comes in above or below must not take a drawn row away.
+  // The message, not its index: messages added above or below must not remove a rendered row.
   const [{ message: first, whole }, setFirst] = useState<{ message?: Message; whole: boolean }>({
     whole: false,
   });
   let held = items.findLastIndex(({ id }) => id === first?.id);
-  // A list loaded anew around its reader may begin further down.
+  // A list reloaded around the reader's place may begin with a later message.
   if (held < 0 && first) held = items.findIndex(({ created_at }) => created_at >= first.created_at);
   let from = held < 0 ? items.length - FIRST : held;
-  // Whoever has everything before them has asked for what comes in above.
+  // If everything was rendered before, the person has scrolled up to load the messages now added above.
   if (held > 0 && whole) from -= CHUNK;
   const needed = neededId === null ? -1 : items.findLastIndex(({ id }) => id === neededId);
   if (needed >= 0 && needed < from) from = needed - CHUNK / 2;

@@ -1,14 +1,14 @@
 import { followReader, holdPlace, notePlace, offsetIn, rowsInSight, type Standing } from './reading-place';
 import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-follow';
 
-/** A message touched by the pointer stays in its place for so long when the width changes. */
+/** For this long after a click in a message, a change of width leaves that message in its place. */
 const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
-/** More than a row grows by itself when it is answered: the person has opened something in it. */
+/** If a clicked row grows by more than this, the person has opened something in it. An answer adds less. */
 const OPENED_PX = 15;
-/** A menu goes along with its button. */
+/** A hovered or focused consent button, or the button of an open menu, which moves with its button. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
 
 export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
@@ -20,14 +20,20 @@ export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
 interface Follower {
   atEnd: () => boolean;
   pin: () => void;
-  /** Takes the list to stand where it is, whoever moved it there. */
+  /** Accepts the current scroll position, whatever caused it. */
   settle: (metrics: ScrollMetrics) => void;
 }
 
-/** Watches sizes and gestures: a followed list stays at its end, any other where the reader is. Returns what ends it. */
+/**
+ * Watches sizes and gestures: a list at its end stays there, any other keeps the reader's place. Returns the function
+ * that ends it.
+ */
 export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower): () => void {
   let width = box.clientWidth;
-  /** The first row in sight, noted only once scrolling has stopped: a width that changes step by step must not wear it down. */
+  /**
+   * The first visible row. It is noted only once scrolling has stopped, so that errors don't add up while the width
+   * changes step by step.
+   */
   let visible: Standing | undefined;
   let pressed: (Standing & { at: number; height: number }) | null = null;
   let rest: ReturnType<typeof setTimeout> | undefined;
@@ -51,7 +57,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     if (!follow.deciding()) pushDown('');
     const held = pressed && Date.now() - pressed.at < ANCHOR_KEEP_MS ? pressed : null;
     const widthChanged = changedWidth(held);
-    // What the person opens pushes down what stands below it.
+    // Not after a click: whatever the person opens pushes down the rows below it.
     if (!widthChanged && !held && !list.atEnd()) {
       holdPlace(box);
       return;
@@ -68,7 +74,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     notePlace(box);
   };
 
-  /** What the person is about to press stays where it is, whatever grows above or below. */
+  /** The button that the person is about to click. It keeps its place, whatever grows above or below. */
   let aim: Standing | null = null;
   const takeAim = () => {
     const row = box.querySelector(DECIDING);
@@ -79,7 +85,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const holdAim = () => {
     if (!aim?.row.isConnected) return;
     box.scrollTop += offsetIn(box, aim.row) - aim.offset;
-    // A short list stands at the foot and has nothing to scroll: for now it grows downwards.
+    // A list too short to scroll is at the bottom of its box. For now, a margin makes it grow downwards.
     const risen = aim.offset - offsetIn(box, aim.row);
     if (risen > 0) pushDown(`${offsetIn(box, box.firstElementChild!) + risen}px`);
   };
@@ -109,7 +115,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener('pointerdown', () => follow.drag(true), on);
-  // By pointer or by key, and before anything opens.
+  // A click comes from the pointer or a key, and before anything opens.
   box.addEventListener(
     'click',
     ({ target }) => {
@@ -127,7 +133,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const drop = () => follow.dragging && follow.drag(false);
   window.addEventListener('pointerup', drop, on);
   window.addEventListener('pointercancel', drop, on);
-  // Letting go of a scroll bar is not reported.
+  // Releasing a scroll bar fires no pointerup event.
   window.addEventListener('pointermove', (event) => event.buttons === 0 && drop(), on);
   box.addEventListener(
     'scroll',
