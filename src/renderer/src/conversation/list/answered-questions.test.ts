@@ -5,23 +5,39 @@ import { questionsAnsweredInChat } from './answered-questions';
 type Line = [author: 'a-1' | 'a-2' | 'me' | 'u-1', fields?: Partial<Message>];
 const asks = { meta: { question: { id: 'q' } } };
 
-/** Whether the first message's question counts as answered. */
+/** The last column tells whether the first message's question counts as answered. */
 test.each<[string, Line[], boolean]>([
-  ['the next one to write', [['a-1', asks], ['a-1'], ['me']], true],
-  ['who speaks to the agent', [['a-1', asks], ['a-2'], ['me', { mentions: ['a-1'] }]], true],
-  ['nobody yet', [['a-1', asks], ['a-2']], false],
-  ['someone who speaks to another', [['a-1', asks], ['me', { mentions: ['a-2'] }], ['me']], false],
-  ['a colleague', [['a-1', asks], ['u-1'], ['u-1', { mentions: ['a-1'] }]], false],
-  ['a person in a talk that went on', [['a-1', asks], ['a-2'], ['me']], false],
+  ['the person’s next message answers an agent’s question', [['a-1', asks], ['a-1'], ['me']], true],
   [
-    'a message that was deleted',
+    'a message that mentions the agent answers it',
+    [['a-1', asks], ['a-2'], ['me', { mentions: ['a-1'] }]],
+    true,
+  ],
+  ['a message from another agent doesn’t answer it', [['a-1', asks], ['a-2']], false],
+  [
+    'a message to another agent doesn’t answer it',
+    [['a-1', asks], ['me', { mentions: ['a-2'] }], ['me']],
+    false,
+  ],
+  [
+    'a colleague’s message doesn’t answer it',
+    [['a-1', asks], ['u-1'], ['u-1', { mentions: ['a-1'] }]],
+    false,
+  ],
+  [
+    'a message without a mention doesn’t answer it after others wrote',
+    [['a-1', asks], ['a-2'], ['me']],
+    false,
+  ],
+  [
+    'a deleted message doesn’t answer it',
     [
       ['a-1', asks],
       ['me', { deleted: true }],
     ],
     false,
   ],
-])('a question is answered in the chat by %s: %#', (_who, lines, answered) => {
+])('answering a question in the chat: %s', (_title, lines, answered) => {
   const messages = lines.map(([id, fields], i) => {
     const type = id.startsWith('a') ? 'agent' : 'user';
     return { id: String(i), author: { type, id }, content: '', created_at: '', ...fields } as Message;

@@ -5,11 +5,11 @@ import { questionOf } from '@/rules/question-rules';
 interface OpenQuestion {
   messageId: string;
   agentId: string | null;
-  /** Nobody but the asking agent has written since: who writes next without naming anyone answers it. */
+  /** True while only the asking agent has written since: the person's next message answers it without a mention. */
   next: boolean;
 }
 
-/** Ids of the messages whose question this person answered by writing instead of using its card. */
+/** Returns the ids of messages whose question this person answered by writing instead of using its card. */
 export function questionsAnsweredInChat(
   messages: readonly Message[],
   myId: string | undefined,

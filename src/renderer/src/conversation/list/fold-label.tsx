@@ -2,7 +2,7 @@ import { translate } from '@/lib/texts/translate';
 import type { KnownAgents } from '@/ui/known-agents';
 import type { Fold } from './folds';
 
-/** Stands for the strong part while the text is put together. */
+/** Marks the place of the bold part in the translated text. */
 const MARK = '\0';
 
 function nameOf(id: string, { hidden }: Fold, agents: KnownAgents): string {

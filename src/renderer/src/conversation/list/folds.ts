@@ -6,7 +6,7 @@ import { CARD_FIELDS } from '../body/unknown-cards';
 export interface Fold {
   id: string;
   hidden: Message[];
-  /** Updates of one event, or a talk between agents. */
+  /** Updates of one event, or messages between agents. */
   reason: 'event' | 'agents';
   title: string;
   agentIds: string[];
@@ -14,21 +14,22 @@ export interface Fold {
 
 export type StreamEntry = { message: Message } | { fold: Fold; open: boolean };
 
-/** So many updates stay in sight; a shorter run isn't worth a fold. */
+/** This many of the latest updates stay visible. */
 const KEPT = { event: 1, agents: 2 };
+/** A fold hides at least this many updates. */
 const WORTH = 3;
 
-/** The event that an agent writes about; empty for everything else. */
+/** Returns the event that an agent's message is about, or an empty string. */
 export const eventKeyOf = ({ author, meta }: Message): string =>
   author.type === 'agent' ? textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) : '';
 
-/** What asks something of a person, or was answered, is never folded away. */
+/** Messages with a card, replies or attachments are never folded away, and neither are deleted ones. */
 const matters = (message: Message): boolean =>
   isDeletedMessage(message) ||
   Boolean(message.reply_count || message.attachments?.length || message.meta?.kind) ||
   CARD_FIELDS.some((field) => message.meta?.[field] != null);
 
-/** Messages with the same answer stand in one run; null belongs to none. */
+/** Neighbouring messages with the same key can share a fold. Null means that the message is never folded. */
 function runKey(message: Message, mentioned: (message: Message) => boolean): string | null {
   if (message.author.type !== 'agent' || matters(message) || mentioned(message)) return null;
   const event = eventKeyOf(message);
@@ -36,19 +37,19 @@ function runKey(message: Message, mentioned: (message: Message) => boolean): str
   return Number(message.meta?.hop) > 0 ? 'agents' : null;
 }
 
-/** From when to when, in ms. */
+/** A period of time, in ms. */
 export type Span = readonly [from: number, to: number];
 
 interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
-  /** Ids of hidden messages whose folds are open: a fold grows at both ends, they stay in it. */
+  /** Open folds, each by the id of one of its messages: a fold can grow at both ends, but that message stays in it. */
   open: ReadonlySet<string>;
-  /** What came while the person had the list in sight may be what they are reading: it stays. */
+  /** Messages that arrived while the list was visible are not folded: the person may be reading them. */
   watched: readonly Span[];
   myId: string | undefined;
 }
 
-/** Folds long runs of updates that nobody needs to have read; only in channels, where people talk between them. */
+/** Folds long runs of updates that nobody needs to read. Only in channels, where people write in between. */
 export function buildFolds(
   messages: readonly Message[],
   { mode, open, watched, myId }: FoldOptions,

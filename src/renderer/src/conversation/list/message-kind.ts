@@ -8,7 +8,7 @@ export type MessageKind =
   | 'membership'
   | 'context'
   | 'run_interrupted'
-  /** An interrupted run that went on: nothing is shown. */
+  /** An interrupted run that has since been resolved: nothing is shown. */
   | 'hidden'
   | 'os_approval'
   | 'topic'
@@ -21,7 +21,7 @@ export type MessageKind =
   | 'reminder'
   | 'normal';
 
-/** The service's kinds of system messages: how each is shown, and the texts that it can't be shown without. */
+/** The service's kinds of system messages: how each is shown, and the fields that it needs for that. */
 const SYSTEM_KINDS: Record<string, [kind: MessageKind, needs?: string[]]> = {
   not_member: ['membership'],
   member_added: ['membership'],
@@ -40,7 +40,7 @@ const SYSTEM_KINDS: Record<string, [kind: MessageKind, needs?: string[]]> = {
   reminder_set: ['reminder_set'],
 };
 
-/** Which form a message takes. One whose fields don't fit its kind is shown like any other. */
+/** Returns how to show a message. One that lacks the fields of its kind is shown as a normal message. */
 export function messageKind(message: Message): MessageKind {
   if (isDeletedMessage(message)) return 'deleted';
   const { author, meta } = message;

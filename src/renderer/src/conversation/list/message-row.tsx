@@ -27,7 +27,7 @@ import { type MessageKind, messageKind } from './message-kind';
 
 interface Tile {
   icon: string | ((message: Message) => string);
-  /** Key of the tile's name. */
+  /** The text key of the tile's name. */
   name: TextKey;
   agentId?: (message: Message) => unknown;
   Card: (props: MessageRowProps) => React.ReactNode;
@@ -41,7 +41,7 @@ function contextAgent(message: Message): unknown {
   return ids.length === 1 ? ids[0] : null;
 }
 
-/** Kinds that stand in a tile. A kind gets its card by its entry here. */
+/** The kinds that are shown as a card in a tile. */
 const TILES: Partial<Record<MessageKind, Tile>> = {
   context: {
     icon: ({ meta }) => CONTEXT_ICONS[String(meta?.kind)] ?? 'refresh',
@@ -91,7 +91,7 @@ function TileRow({ tile, ...props }: MessageRowProps & { tile: Tile }) {
   );
 }
 
-/** One message in whatever form it takes. */
+/** Shows one message of any kind. If that fails, a line says so, and the other messages stay. */
 export const MessageRow = memo((props: MessageRowProps) => (
   <ErrorBoundary
     resetKey={props.message}

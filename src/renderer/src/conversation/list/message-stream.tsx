@@ -78,14 +78,14 @@ const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps
   </FoldRow>
 );
 
-/** Unread counts change with every message; the rows read only what stays. */
+/** Returns the same object while only unread counts change, so that the rows needn't render with every message. */
 function useSteadyChannel(channel: Channel): Channel {
   const { id, kind, name, members } = channel;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the other fields don't show in a row
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows don't show the other fields
   return useMemo(() => channel, [id, kind, name, members]);
 }
 
-/** In a talk between two agents, the one on the person's side. Older messages don't make them change sides. */
+/** Returns the agent on the right in a conversation between two agents. It stays there when older messages load. */
 function useRightAgent(channel: Channel, items: readonly Message[]): string | null {
   const [right, setRight] = useState<string | null>(null);
   if (!isAgentPairDm(channel) || channel.members.length !== 2) return null;
@@ -99,14 +99,14 @@ interface MessageStreamProps {
   channel: Channel;
   /** Oldest first. */
   items: readonly Message[];
-  /** What was written after them, shown elsewhere. */
+  /** Later messages that another list shows: they may answer questions in this one. */
   followedBy?: readonly Message[];
   pending: readonly PendingSend[];
   inThread?: boolean;
   showDays?: boolean;
 }
 
-/** The messages of a place as a person reads them: in groups, by days, with long runs of updates folded. */
+/** Shows the messages of a channel or thread: in groups, by days, with long runs of updates folded. */
 export function MessageStream(props: MessageStreamProps) {
   const { items, followedBy, pending, inThread = false, showDays = true } = props;
   const channel = useSteadyChannel(props.channel);
@@ -144,17 +144,17 @@ export function MessageStream(props: MessageStreamProps) {
       return wasOpen ? next : next.add(hidden[0]!.id);
     });
 
-  // A message that someone is led to must not stay folded away. Opened while drawing: whoever looks for its row
-  // right afterwards finds it.
+  // Opens the fold that contains the target of a jump. It does so during rendering, so that the jump finds the
+  // message's row right afterwards.
   const folded = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
   if (folded && 'fold' in folded) toggle(folded.fold);
 
-  // In a direct message everyone knows who writes.
+  // A direct message needs no authors' names.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
   useReadOut(items);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: keys go from message to message
+    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between messages
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
       <KeepPlace list={list} firstId={shown[0]?.id} />
       <ListEdge ref={top} onFocus={keys.onEdge} />

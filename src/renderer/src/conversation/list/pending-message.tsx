@@ -11,7 +11,7 @@ import type { PendingSend } from '@/store/types';
 import { MessageText } from '../body/message-text';
 import { SpokenAuthor } from '../message/message-author';
 
-/** The message as it will stand once the service has it. */
+/** Returns the message as it will be shown once the service has it. */
 const asMessage = (entry: PendingSend, userId: string | null): Message => ({
   id: entry.tempId,
   channel_id: entry.channelId,
@@ -22,7 +22,7 @@ const asMessage = (entry: PendingSend, userId: string | null): Message => ({
   attachments: entry.attachments,
 });
 
-/** An own message that is on its way, or that didn't get through. */
+/** Shows a message that is being sent, or that could not be sent. */
 export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
   const userId = useStore((state) => state.profile?.user.id ?? null);
   const message = useMemo(() => asMessage(p, userId), [p, userId]);

@@ -9,7 +9,7 @@ interface MessageRowItem {
   kind: 'message';
   message: Message;
   look: RowLook | null;
-  /** Continues the row above. */
+  /** Whether the row belongs to the same group as the one above. */
   grouped: boolean;
   last: boolean;
   status: boolean;
@@ -18,10 +18,10 @@ interface MessageRowItem {
 
 type StreamRow = MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
 
-/** Messages of one author closer together than this stand in one group. */
+/** Messages of one author less than this apart are a group. */
 const GROUP_MS = 300_000;
 
-/** None for what stands for itself, such as cards and notes. */
+/** Returns whose message it is shown as; null for deleted messages and for the system's cards and notes. */
 function messageLook(message: Message, userId: string | null | undefined): 'agent' | 'mine' | 'human' | null {
   if (isDeletedMessage(message)) return null;
   const { type, id } = message.author;
@@ -38,7 +38,7 @@ const isScheduleNote = (message: Message) => {
   return kind === 'schedule' || kind === 'reminder';
 };
 
-/** Changes of one agent's instructions that follow each other within a day are told once, by the first of them. */
+/** Groups consecutive changes of one agent's instructions within a day: the first one's row shows them all. */
 function instructionGroups(entries: readonly StreamEntry[]): Map<string, Message[]> {
   const groups = new Map<string, Message[]>();
   let group: Message[] | undefined;
@@ -61,10 +61,10 @@ function instructionGroups(entries: readonly StreamEntry[]): Map<string, Message
 
 export interface StreamOptions {
   userId: string | null | undefined;
-  /** In a talk between two agents: the one drawn on the person's side. */
+  /** The agent on the right in a conversation between two agents. */
   rightAgent: string | null;
   showDays: boolean;
-  /** When own messages that are still on their way will be delivered; null without any. */
+  /** The time that the person's pending messages will have, roughly; null without any. */
   pendingAt: string | null;
 }
 
@@ -77,7 +77,7 @@ function joins(before: Message | null, message: Message): boolean {
   );
 }
 
-/** Which rows a list has, which of them belong together, and where the days begin. */
+/** Returns the rows of a list: its messages in groups, its folds, and a line where each day begins. */
 export function streamRows(entries: readonly StreamEntry[], options: StreamOptions): StreamRow[] {
   const { userId, rightAgent, showDays, pendingAt } = options;
   const messages = entries.flatMap((entry) => ('message' in entry ? entry.message : entry.fold.hidden));
@@ -158,7 +158,7 @@ export function streamRows(entries: readonly StreamEntry[], options: StreamOptio
   }
   if (!pendingAt) return rows;
   const end = open as { look: RowLook; last: MessageRowItem } | null;
-  // What changes with a day's first message changes before it is delivered: else everything would move again then.
+  // The line of a new day appears with the pending message. Otherwise, the list would move again on delivery.
   const newDay = beginDay(pendingAt);
   if (end?.look === 'mine') Object.assign(end.last, { last: newDay, status: false });
   return rows;

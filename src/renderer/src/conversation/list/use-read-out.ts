@@ -6,14 +6,14 @@ import { saidInCalls } from '@/voice/call-target';
 
 declare global {
   interface Element {
-    /** The types of the DOM don't know it yet. */
+    /** Missing in TypeScript's DOM types. */
     ariaNotify?(text: string): void;
   }
 }
 
 /**
- * Hands what others write here to a screen reader, as it stands in its row. A live region around the rows would
- * also tell of every button that appears in them and of each older message that is loaded.
+ * Announces new messages from others to screen readers, with the text of their rows. A live region around the rows
+ * would also announce every button that appears in them, and each older message that loads.
  */
 export function useReadOut(items: readonly Message[]): void {
   const known = useRef<Set<string> | null>(null);
@@ -26,9 +26,9 @@ export function useReadOut(items: readonly Message[]): void {
       if (saidInCalls.has(message.id)) continue;
       const row = document.getElementById(`msg-${message.id}`);
       if (!row?.ariaNotify) continue;
-      // Until it has been on the screen, a row has no text for `innerText`.
+      // Makes the browser render the row: until it has been on the screen, its `innerText` is empty.
       row.toggleAttribute('data-read-out', true);
-      // biome-ignore lint/performance/useDomNodeTextContent: words of neighbouring elements must not run together
+      // biome-ignore lint/performance/useDomNodeTextContent: it would join the words of neighbouring elements
       row.ariaNotify(row.innerText);
       row.toggleAttribute('data-read-out', false);
     }

@@ -1,14 +1,14 @@
 import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
 import { rowsInSight } from '../scrolling/reading-place';
 
-/** What the arrows reach. A message on its way is left out: its row goes soon, and would take the focus along. */
+/** Rows that the arrow keys reach. Messages being sent are left out: their rows disappear soon, with the focus. */
 const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
 const STOPS = 'a[href], button:not([disabled]), input, textarea, summary, [tabindex="0"]';
 
-/** What uses the arrows itself. */
+/** Elements that handle the arrow keys themselves. */
 const OWN_ARROWS = 'input, textarea, [role=menu], [role=dialog], .bw-scroll';
 
-/** Elements that a Tab would reach, in order, and the one that has the focus. */
+/** Returns the elements of a row that Tab reaches, in order, including the focused one. */
 const stopsIn = (row: Element) =>
   [...row.querySelectorAll<HTMLElement>(`${STOPS}, :focus`)].filter(
     (element) =>
@@ -17,8 +17,8 @@ const stopsIn = (row: Element) =>
   );
 
 /**
- * The list is one stop for Tab: the message where the person was last, or the newest once that is out of sight. The
- * arrows go from message to message, Tab goes through what the message offers and then leaves the list.
+ * The list is a single Tab stop: the message that was focused last, or the newest if that one is out of sight. The
+ * arrow keys move between messages. Tab moves through the links and buttons of a message, and then leaves the list.
  */
 export function useRowKeys(list: RefObject<HTMLElement | null>) {
   return useMemo(() => {
@@ -31,7 +31,7 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
     };
     const focusRow = (row: Element | null | undefined) => {
       if (!(row instanceof HTMLElement)) return;
-      // Only for the keyboard: a click on a message must not give it the focus.
+      // Focusable only now: a click on a message must not give it the focus.
       row.tabIndex = -1;
       row.focus();
       row.scrollIntoView({ block: 'nearest' });
@@ -47,7 +47,7 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
         const at = stops.indexOf(target);
         const next = stops[at + (event.shiftKey ? -1 : 1)];
         if (next) return;
-        // From the list's own edge the browser goes on by itself.
+        // From the edge of the list, the browser moves the focus to the next element outside it.
         leaving = true;
         const edges = list.current?.querySelectorAll<HTMLElement>('[data-list-edge]');
         edges?.[event.shiftKey ? 0 : 1]?.focus({ preventScroll: true });
@@ -74,9 +74,9 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
   }, [list]);
 }
 
-/** Where Tab comes into the list, and leaves it; never holds the focus itself. */
+/** The element through which Tab enters and leaves the list. It passes the focus on. */
 export const ListEdge = ({ ref, onFocus }: { ref?: Ref<HTMLSpanElement>; onFocus: () => void }) => (
-  // biome-ignore lint/a11y/noNoninteractiveTabindex: it hands the focus on
-  // biome-ignore lint/a11y/noStaticElementInteractions: it hands the focus on
+  // biome-ignore lint/a11y/noNoninteractiveTabindex: it passes the focus on
+  // biome-ignore lint/a11y/noStaticElementInteractions: it passes the focus on
   <span ref={ref} data-list-edge tabIndex={0} onFocus={onFocus} />
 );

@@ -4,7 +4,7 @@ import type { Span } from './folds';
 
 const fromNow = (): Span[] => (document.hidden ? [] : [[serviceNow(), Number.POSITIVE_INFINITY]]);
 
-/** When the window was in sight since the list was opened, by the clock that has dated the messages. */
+/** Returns the periods in which the window was visible since the list was opened, by the service's clock. */
 export function useWatched(): readonly Span[] {
   const [spans, setSpans] = useState(fromNow);
   useEffect(() => {

@@ -9,7 +9,7 @@ import { moduleDisplayName } from '@/triggers/module-names';
 export const eventSessionOf = ({ author, meta }: Message): string | null =>
   author.type === 'user' ? null : textOf(meta?.event_session_id) || textOf(meta?.event_origin_id) || null;
 
-/** Which matter on the board the message is about, and how that stands. */
+/** Links to the board's card that the message is about, and shows that card's state. */
 export function BoardLine({ message }: { message: Message }) {
   const eventId = eventSessionOf(message);
   const card = useStore((state) => boardCardBySession(state.boardCards, eventId));

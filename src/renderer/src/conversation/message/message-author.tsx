@@ -26,14 +26,14 @@ function useAuthor({ id, name }: Message['author']) {
   return { agent, human, name: agent?.name ?? human?.name ?? name ?? '' };
 }
 
-/** Who wrote what follows, for those who don't see on which side it stands. */
+/** Names the author for screen readers, since sighted people see it from the message's side. */
 export function SpokenAuthor({ author, own }: { author: Message['author']; own: boolean }) {
   const { name } = useAuthor(author);
   const who = own ? translate('chat.you') : name;
   return who && <span className="msg-by bw-sr">{`${who}:`}</span>;
 }
 
-/** Under the last message of a group: who wrote it. */
+/** Names the author under the last message of a group. */
 export function MessageAuthor({ author, look }: { author: Message['author']; look: RowLook }) {
   const { agent, human, name } = useAuthor(author);
   if (agent) return <AgentAuthor id={agent.id} name={name} />;
@@ -43,7 +43,7 @@ export function MessageAuthor({ author, look }: { author: Message['author']; loo
     return <AgentAvatar agentId={author.id} size={18} still />;
   };
   return (
-    // `SpokenAuthor` has said it.
+    // Screen readers have read it from `SpokenAuthor`.
     <span className="msg-author" aria-hidden>
       {avatar()}
       <b>{name}</b>

@@ -1,6 +1,6 @@
 import type { Channel, Message } from '@/lib/records/messages';
 
-/** How a message stands on the page: `pairR` is the agent drawn on the person's side. */
+/** Whose message it is, which decides its side and colour. `pairL` and `pairR`: one of two agents who talk together. */
 export type RowLook = 'mine' | 'human' | 'agent' | 'pairL' | 'pairR';
 
 export interface MessageRowProps {
@@ -9,16 +9,16 @@ export interface MessageRowProps {
   inThread: boolean;
   /** When the list was opened, in ms. */
   openedAt: number;
-  /** Continues the row above. */
+  /** Whether the row belongs to the same group as the one above. */
   grouped?: boolean;
   last?: boolean;
-  /** The list shows who wrote. */
+  /** Whether the list shows the authors' names. */
   foot?: boolean;
   status?: boolean;
   look?: RowLook | null;
-  /** Stands in a fold. */
+  /** Whether the row is in a fold. */
   small?: boolean;
-  /** What woke the agent was just told. */
+  /** Whether to leave out what triggered the agent, because a row above says it already. */
   hideTrigger?: boolean;
   answeredInChat?: boolean;
   instrGroup?: readonly Message[];

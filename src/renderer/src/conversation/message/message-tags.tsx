@@ -9,7 +9,7 @@ import { pickThreadLabel } from '@/store/inbox/labels';
 import { openThreadsView } from '@/store/panels';
 import { topicColor } from './topic-color';
 
-/** Agents that another agent wrote to; an empty list when it passed work on without naming anyone. */
+/** Returns the agents that another agent wrote to; an empty list if it passed work on without a mention. */
 export function relayRecipients(
   { author, mentions, meta }: Message,
   channelKind: Channel['kind'],
@@ -32,10 +32,10 @@ interface MessageTagsProps {
   delivery: DeliveryView | null;
 }
 
-/** Above the first message of a group: to whom it goes, and what it belongs to. */
+/** Shows the recipients, the topic and the delivery above the first message of a group. */
 export function MessageTags({ message, recipients, inThread, delivery }: MessageTagsProps) {
   const label = topicLabel(message);
-  // What is shown may be cut.
+  // The full label: the one that is shown may be shortened.
   const topic = message.meta?.topic_label ?? '';
   const hop = message.meta?.hop;
   const hops = typeof hop === 'number' && hop > 0 && !inThread ? hop : 0;

@@ -29,7 +29,7 @@ import { useFreshHighlight } from './use-fresh-highlight';
 import { useLingeringFlag } from './use-lingering-flag';
 import { useMessageMarks } from './use-message-marks';
 
-/** Here the system's own menu is worth more: it copies addresses, pictures and selections. */
+/** Elements that keep the system's context menu, which can copy addresses, pictures and selections. */
 const KEEPS_SYSTEM_MENU =
   'a, input, textarea, [contenteditable=""], [contenteditable="true"], [data-message-attachments]';
 
@@ -80,7 +80,7 @@ export function NormalMessage(props: MessageRowProps) {
     if (!term && getSelection()?.toString()) return;
     event.preventDefault();
     const box = target.getBoundingClientRect();
-    // The menu key reports no place of its own.
+    // The menu key reports no coordinates.
     const byKey = event.clientX === 0 && event.clientY === 0;
     const point = byKey ? { x: box.left + 16, y: box.top + 16 } : { x: event.clientX, y: event.clientY };
     if (term) setTermAt({ ...point, term });

@@ -12,7 +12,7 @@ const MOST_AVATARS = 4;
 export const repliesText = (count: number): string =>
   count === 1 ? translate('chat.reply1') : translate('chat.replies', { n: count });
 
-/** Leads to the thread of a message that was answered. */
+/** Shows how many replies a message has, and opens its thread. */
 export function Replies({ message }: { message: Message }) {
   const { byId } = useKnownAgents();
   const isOpen = useStore((state) => state.openThreadId === message.id);

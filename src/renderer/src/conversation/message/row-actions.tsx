@@ -9,19 +9,19 @@ import { formatClock, formatDayTime } from '@/ui/dates';
 
 interface RowActionsProps {
   message: Message;
-  /** The row stands on the person's side. */
+  /** Whether the row is on the person's side. */
   mine: boolean;
   inThread: boolean;
   copied?: boolean;
-  /** Left out where there is nothing to copy. */
+  /** Missing if there is nothing to copy. */
   onCopy?: () => void;
   menuOpen: boolean;
   onMenu: (open: boolean) => void;
-  /** The items of "More"; without them there is none. */
+  /** The items of the "More" menu, which is left out without them. */
   menu?: ReactNode;
 }
 
-/** Time and actions of a message, at its upper corner. Drawn once somebody has pointed at the row. */
+/** Shows a message's time and actions at its upper corner. Rendered only once the row has been hovered or focused. */
 export function RowActions(props: RowActionsProps) {
   const { message, mine, inThread, copied, onCopy, menuOpen, onMenu, menu } = props;
   const setup = isSetupActionMessage(message.author.type, message.meta);

@@ -14,7 +14,7 @@ import { useViewerContext } from '@/ui/viewer-context';
 interface RowMenuItemsProps {
   message: Message;
   inThread: boolean;
-  /** Filled while the message shows one. */
+  /** Set while the message shows a chart. */
   chart: RefObject<ChartHandle | null>;
   onCopy: () => void;
   onCopyMarkdown: () => void;
@@ -52,7 +52,7 @@ const ChartItems = ({ chart }: { chart: ChartHandle }) => (
   </>
 );
 
-/** What can be done with a message: the same items behind "More" and behind a right click. */
+/** The actions for a message, both in its "More" menu and in its context menu. */
 export function RowMenuItems(props: RowMenuItemsProps) {
   const { message, inThread, chart, onCopy, onCopyMarkdown, onDelete } = props;
   const viewer = useViewerContext();

@@ -46,7 +46,7 @@ function Summary({ message, runId, agentId }: { message: Message; runId: string;
   );
 }
 
-/** Leads from an answer to the work behind it. */
+/** Opens the run in which an agent wrote the message. */
 export function RunSummaryButton({ message }: { message: Message }) {
   const { author, meta } = message;
   if (author.type !== 'agent' || !author.id || typeof meta?.run_id !== 'string' || !meta.run_id) return null;

@@ -15,7 +15,7 @@ export interface TermPoint {
   term: string;
 }
 
-/** What is selected inside an element, when it can be the name of something. */
+/** Returns the text selected in an element, if it is on one line and short enough to be a term. */
 export function selectedTerm(body: HTMLElement | null): string | null {
   const selection = getSelection();
   if (!selection || selection.isCollapsed) return null;
@@ -26,13 +26,13 @@ export function selectedTerm(body: HTMLElement | null): string | null {
 }
 
 interface TermMenuProps extends TermPoint {
-  /** The message that it was selected in. */
+  /** The text of the message that contains the term. */
   text: string;
   onCopy: (term: string) => void;
   onClose: () => void;
 }
 
-/** What can be done with words selected in an own message. */
+/** Offers to copy or report a term that the person has selected in a message of their own. */
 export function TermMenu({ x, y, term, text, onCopy, onClose }: TermMenuProps) {
   const { orgId, canAdmin } = useOrgRole();
   const canShare = useFeedbackShare(orgId);

@@ -8,7 +8,7 @@ import { TriggerLogo } from '@/triggers/trigger-logo';
 import { formatClock, formatDayTime } from '@/ui/dates';
 import { eventSessionOf } from './board-line';
 
-/** What made an agent write, above its message. */
+/** Shows above an agent's message what triggered it. */
 export function TriggerHeader({ message }: { message: Message }) {
   const trigger = readTrigger(message.meta?.trigger);
   if (!trigger) return null;

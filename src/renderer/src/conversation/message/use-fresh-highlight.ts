@@ -7,7 +7,7 @@ const WINDOW_MS = 12_000;
 const HOLD_MS = 900;
 const FADE_MS = 1400;
 
-/** A message that has just come in stands out until it has been seen. */
+/** Highlights a message that has just arrived, until the person has seen it. */
 export function useFreshHighlight(
   message: Message,
   openedAt: number,
@@ -15,7 +15,7 @@ export function useFreshHighlight(
 ): 'on' | 'fade' | undefined {
   const [fresh, setFresh] = useState<'on' | 'fade'>();
   const claim = useEffectEvent(() => claimFreshMessage(message, openedAt, WINDOW_MS));
-  // Not while drawing: React may draw a row twice before it stands.
+  // Not during rendering: only the first claim succeeds, and React may render a row twice before it is mounted.
   useLayoutEffect(() => {
     if (claim()) setFresh('on');
   }, []);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True at once, and for a moment after the flag has gone: what was opened from a row can still be reached. */
+/** Stays true for a moment after the flag is cleared, so that a row's actions outlive the menu opened from them. */
 export function useLingeringFlag(flag: boolean, delay = 140): boolean {
   const [held, setHeld] = useState(flag);
   useEffect(() => {

@@ -11,10 +11,10 @@ import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { useStore } from '@/store/state';
 import { useSeenWhileFocused } from './use-seen';
 
-/** Rows of a list are drawn together: one load serves them all. */
+/** The rows of a list are rendered together, and share one load of the pseudonyms. */
 const KEYS_AGE_MS = 3000;
 
-/** The details of a message that an AI didn't get to read: in what the person wrote, and in what agents answered. */
+/** Returns the details that were hidden from the AI, for the person's own messages and for agents' answers. */
 export function useMessageMarks(
   message: Message,
   isOwn: boolean,
@@ -23,7 +23,7 @@ export function useMessageMarks(
   const { content, meta, author } = message;
   const contextOrg = useStore((state) => state.contextOrgId);
   const orgId = isOwn || author.type === 'agent' ? contextOrg : null;
-  // Only the service knows for sure; what was sent from here is known before it says so.
+  // Only the service knows for certain. For messages sent from here, the details are known before it responds.
   const keysOrg = meta?.pseudo ? orgId : null;
   const sent = useSentPseudonyms(orgId, content);
   const keys = usePseudonymKeys<PseudonymKey>(keysOrg);

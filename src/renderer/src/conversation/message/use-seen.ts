@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 
-/** True from the moment when half of an element can be seen in a window that somebody looks at. */
+/** Returns true once at least half of an element has been visible in a focused window. */
 export function useSeenWhileFocused(element: RefObject<HTMLElement | null>, wanted: boolean): boolean {
   const [seen, setSeen] = useState(false);
   const watching = wanted && !seen;
