@@ -2,17 +2,17 @@ import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import { getBridge } from '@/store/state';
 
-/** The place of a call: a direct message with one agent, a channel with all of its agents, or a thread. */
+/** Where a call takes place: in a direct message with one agent, in a channel with all its agents, or in a thread. */
 export type CallTarget =
   | { kind: 'dm'; channelId: string; agentId: string }
   | { kind: 'meeting'; channelId: string }
   | { kind: 'thread'; channelId: string; rootId: string };
 
-/** Two targets are the same call exactly when their keys are equal. */
+/** Returns a key that is equal for two targets if they are the same call. */
 export const callKey = (target: CallTarget): string =>
   target.kind === 'thread' ? `t:${target.rootId}` : `${target.kind}:${target.channelId}`;
 
-/** Whether the call takes place there: in a channel itself, or in a thread of it. */
+/** Returns whether the call takes place in this thread or, if `threadRootId` is null, in the channel itself. */
 export const isCallTarget = (
   target: CallTarget | null,
   channelId: string | undefined,
@@ -22,13 +22,13 @@ export const isCallTarget = (
   target.channelId === channelId &&
   (target.kind === 'thread' ? target.rootId === threadRootId : threadRootId === null);
 
-/** A line that hangs keeps nobody from signing out. */
+/** How long signing out may wait until the person's last words in a call are sent. */
 const LAST_WORDS_MS = 5000;
 
 let current: CallTarget | null = null;
 const listeners = new Listeners('call target');
 
-/** The one running call. */
+/** Returns where the running call takes place. There is at most one call. */
 export const getCallTarget = (): CallTarget | null => current;
 
 function setCallTarget(target: CallTarget | null): void {
@@ -40,7 +40,7 @@ function setCallTarget(target: CallTarget | null): void {
 export const useCallTarget = (): CallTarget | null =>
   useSyncExternalStore(listeners.subscribe, getCallTarget);
 
-/** What the page can do with the call's window, while there is one. */
+/** Lets other views control the running call. */
 interface CallController {
   hangUp: () => void;
   show: () => void;
@@ -53,7 +53,7 @@ export const setCallController = (value: CallController | null): void => {
 };
 export const hangUpCall = (): void => controller?.hangUp();
 
-/** Takes the place of a call that runs elsewhere; one that runs right there comes forward. */
+/** Starts a call, which replaces one that runs elsewhere. If it is already running, its window comes to the front. */
 export function openVoiceCall(target: CallTarget): void {
   if (current && callKey(current) === callKey(target)) controller?.show();
   else setCallTarget(target);
@@ -61,13 +61,16 @@ export function openVoiceCall(target: CallTarget): void {
 
 export const closeVoiceCall = (): void => setCallTarget(null);
 
-/** Messages that were read aloud in a call: a screen reader would say them once more. */
+/** Ids of messages that were read aloud in a call. Screen readers must not read them again. */
 export const saidInCalls = new Set<string>();
 
-/** Calls, each until the agents have all that the person said in it, with what hurries it. */
+/** For each call, a promise that resolves once all the person's words are sent, and a function that hurries this up. */
 const calls = new Map<Promise<void>, () => void>();
 
-/** Who quits or locks the screen can't wait for their last words any longer. Gives what tells that the agents have them. */
+/**
+ * Registers a new call. `hurry` is called if the remaining words must be sent soon, such as when the person quits or
+ * locks the screen. The returned function reports that all of them are sent.
+ */
 export function followCall(hurry: () => void): () => void {
   let over = () => {};
   const call = new Promise<void>((settle) => {
@@ -82,7 +85,7 @@ export function followCall(hurry: () => void): () => void {
   return over;
 }
 
-/** Hangs up. Settles when the person's last words have gone out in their own name. */
+/** Hangs up. Resolves once the person's last words are sent in their name, or after a few seconds. */
 export async function leaveCall(): Promise<void> {
   closeVoiceCall();
   if (calls.size === 0) return;
@@ -92,7 +95,7 @@ export async function leaveCall(): Promise<void> {
 
 const focusRequests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');
 
-/** Asks the composer of that place to take the focus. */
+/** Moves the focus to the composer of a channel or thread. */
 export const requestComposerFocus = (channelId: string, threadRootId: string | null): void =>
   focusRequests.tell(channelId, threadRootId);
 export const onComposerFocusRequest = focusRequests.subscribe;

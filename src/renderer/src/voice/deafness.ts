@@ -1,7 +1,7 @@
-/** Chunks still arrive that hold what was said before. */
+/** Chunks arrive later than they were recorded, so the microphone is ignored for a little longer. */
 const TAIL_MS = 300;
 
-/** What the person says to another agent by push-to-talk is not meant for those who listen on the page. */
+/** Makes a dictation or call ignore the microphone while the person speaks to another agent by push-to-talk. */
 export class Deafness {
   #until = 0;
 

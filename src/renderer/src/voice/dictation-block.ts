@@ -1,12 +1,12 @@
 import { readStored } from '@/lib/page-storage';
 import { getApi, getBridge } from '@/store/state';
 
-/** Why nothing can be dictated right now. */
+/** Why dictation isn't available at the moment. */
 export type DictationBlock = 'checking' | 'nomic' | 'offline' | 'server';
 
 let asked: Promise<boolean> | null = null;
 
-/** A service that transcribes goes on doing so; one that doesn't is asked again. */
+/** Returns whether the service can transcribe speech. Only a positive response is cached. */
 function serviceListens(): Promise<boolean> {
   asked ??= (getApi()?.transcribeAvailable() ?? Promise.resolve(false)).then((available) => {
     if (!available) asked = null;
@@ -22,9 +22,9 @@ export async function dictationBlockReason(): Promise<DictationBlock | null> {
   return navigator.onLine ? 'server' : 'offline';
 }
 
-/** Asks the system for the microphone where it has such a question. */
+/** Returns whether the page may use the microphone. Asks the person for permission if they haven't decided yet. */
 export async function mayUseMicrophone(): Promise<boolean> {
-  // For development.
+  // Developers can set this key to simulate a refusal, or to skip the check.
   const simulated = readStored('bolm.dictation.simulate');
   if (simulated === 'denied') return false;
   const voice = getBridge()?.voice;
@@ -34,7 +34,7 @@ export async function mayUseMicrophone(): Promise<boolean> {
     if (microphone === 'undetermined') ({ microphone } = await voice.requestMicrophone());
     return microphone === 'granted';
   } catch {
-    // The page will meet a refusal when it opens the microphone.
+    // If access is denied, opening the microphone will fail.
     return true;
   }
 }

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { registerDictationComposer } from './dictation-composers';
 
-test('Escape drops what is dictated in sight, and never what the settings cover', () => {
+test('Escape cancels a visible dictation, but not one that the settings cover', () => {
   const root = document.body.appendChild(document.createElement('div'));
   const cancel = vi.fn();
   const end = registerDictationComposer({ root: () => root, active: () => true, toggle: vi.fn(), cancel });

@@ -2,7 +2,7 @@ import { isDialogOpen, isLayerOpen } from 'bolm-ui/open-layer';
 import { isMacPlatform } from '@/ui/platform';
 import { isDictationHotkey } from './dictation-text';
 
-/** A composer on the page that can take speech down. */
+/** A composer that supports dictation. */
 interface DictationComposer {
   root: () => HTMLElement | null;
   active: () => boolean;
@@ -10,10 +10,10 @@ interface DictationComposer {
   cancel: () => void;
 }
 
-/** When each of them last had the focus. */
+/** The composers on the page, each with the time when it last received the focus. */
 const composers = new Map<DictationComposer, number>();
 
-/** Lets the keys reach it until the returned function is called. */
+/** Makes the keyboard shortcuts for dictation work in a composer. Returns the unsubscribe function. */
 export function registerDictationComposer(composer: DictationComposer): () => void {
   if (composers.size === 0) window.addEventListener('keydown', onKey, true);
   composers.set(composer, 0);
@@ -27,13 +27,13 @@ export function registerDictationComposer(composer: DictationComposer): () => vo
   };
 }
 
-/** What the settings cover stays on the page, but no key is meant for it. */
-const inSight = () =>
+/** Returns the composers that can be used. Those behind the settings stay on the page, but are inert. */
+const usableComposers = () =>
   [...composers.keys()].filter((one) => one.root()?.isConnected && !one.root()?.closest('[inert]'));
 
-/** The one that listens; else where the person writes; else where they wrote last. */
+/** Returns the composer that is dictating, else the focused one, else the one that was focused last. */
 function pickDictationComposer(): DictationComposer | undefined {
-  const here = inSight();
+  const here = usableComposers();
   const latest = Math.max(...here.map((one) => composers.get(one)!));
   return (
     here.find((one) => one.active()) ??
@@ -53,10 +53,10 @@ function onKey(event: KeyboardEvent): void {
   }
   const plain = !(event.ctrlKey || event.metaKey || event.altKey || event.shiftKey);
   if (event.key !== 'Escape' || !plain || isLayerOpen()) return;
-  const listening = inSight().find((one) => one.active());
+  const listening = usableComposers().find((one) => one.active());
   if (!listening) return;
   event.preventDefault();
-  // Others would close the panel around it.
+  // Otherwise Escape would also close the panel that contains the composer.
   event.stopImmediatePropagation();
   listening.cancel();
 }

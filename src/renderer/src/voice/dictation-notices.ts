@@ -4,19 +4,19 @@ import type { DictationBlock } from './dictation-block';
 
 export interface DictationNotice {
   text: string;
-  /** The system's settings for it may help. */
+  /** The page of the system settings that the notice offers to open. */
   settings?: 'microphone';
   retry?: boolean;
-  /** What was said is still there to be tried again. */
+  /** The recording was kept, and a retry transcribes it again. */
   kept?: boolean;
 }
 
-/** Why a recording ended, other than by a failure; "left": the person speaks elsewhere. */
+/** Why a recording ended, apart from failures. "left": the person dictates in another composer, or started a call. */
 export type DictationEnd = 'stopped' | 'max' | 'background' | 'interrupted' | 'left';
 
 export const deniedNotice = (): DictationNotice => ({
   text: translate('dict.denied'),
-  // Linux has no such page to open.
+  // On Linux, there is no page of the system settings to open.
   ...(document.documentElement.dataset.platform === 'linux' ? { retry: true } : { settings: 'microphone' }),
 });
 

@@ -4,7 +4,7 @@ import { readStored, writeStored } from '@/lib/page-storage';
 const KEY = 'bolm.dictation.autoSend';
 const CHANGED = 'bolm-dictation-prefs';
 
-/** What is dictated is sent as soon as it is said, on this device. */
+/** Returns whether a dictated message is sent automatically. The setting applies only to this device. */
 export const getDictationAutoSend = (): boolean => readStored(KEY) === '1';
 
 export function setDictationAutoSend(on: boolean): void {

@@ -6,26 +6,26 @@ import { SpeechUploads } from './speech-uploads';
 import { SpokenText } from './spoken-text';
 
 const FINAL_TIMEOUT_MS = 25_000;
-/** A service that ends each line sooner hears nothing that way. */
+/** If the service ends a stream sooner than this, streaming doesn't work, and the sound is uploaded instead. */
 const SHORTEST_LINE_MS = 1000;
 
-/** All that was said since the person typed last; so many characters at its end may still change. */
+/** Receives everything said since the person last typed. The last `unstable` characters may still change. */
 type OnText = (text: string, unstable: number) => void;
 
-/** Where a dictation's sound becomes text. */
+/** Turns the sound of a dictation into text. */
 export interface Speech {
   push: (chunk: Uint8Array) => void;
-  /** How loud it is now. */
+  /** Receives the current loudness, from 0 to 1, which shows where the recording can be cut. */
   hear: (level: number) => void;
-  /** Nothing more is said: settles with the last words. After a failure it can be asked for them again. */
+  /** Ends the recording, and resolves once all of it is text. If it fails, it can be called again. */
   finish: () => Promise<void>;
-  /** Text that still comes follows what the person has typed. */
+  /** Must be called when the person has typed. Later texts begin after the words that were already shown. */
   rebase: () => void;
 }
 
 /**
- * Streams what is said where the service takes streams, and uploads it piece by piece where it doesn't. The sound is
- * kept until it is text: when the stream breaks, all of it is uploaded. The signal ends it at any time.
+ * Streams speech to the service, or uploads it in pieces if the service doesn't support streams. The sound is kept
+ * until it is text: if the stream breaks, all of it is uploaded. Aborting the signal drops everything.
  */
 export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<Speech> {
   const text = new SpokenText();
@@ -39,7 +39,7 @@ export async function openSpeech(onText: OnText, signal: AbortSignal): Promise<S
     live = null;
     text.startAgain();
   };
-  /** Opens a line, which hears from now on. */
+  /** Opens a stream, which receives the sound from now on. */
   const listen = async () => {
     if (!address || signal.aborted) return;
     const since = Date.now();

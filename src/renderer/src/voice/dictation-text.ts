@@ -3,10 +3,10 @@ export interface TextSelection {
   end: number;
 }
 
-/** What stands behind a word without a blank between them, or is one. */
+/** Matches text that can directly follow a word: a space, or a character that needs no space before it. */
 export const ENDS_WORD = /^[\s.,;:!?)\]}]/;
 
-/** Puts dictated words in place of the selection, with blanks where words would run together. */
+/** Replaces the selection with dictated words, and adds spaces where words would run together. */
 export function insertAtSelection(
   text: string,
   { start, end }: TextSelection,
@@ -22,13 +22,13 @@ export function insertAtSelection(
   return { text: head + gap + after, caret: head.length };
 }
 
-/** The end of the words before the caret that may still change. */
+/** Returns the range of the last `length` characters before the caret, which may still change. */
 export const unsureRange = (caret: number, length: number): { from: number; to: number } | null =>
   length > 0 ? { from: Math.max(0, caret - length), to: caret } : null;
 
 const two = (value: number) => String(value).padStart(2, '0');
 
-/** 0:05, 12:34, 1:02:03. */
+/** Formats a duration such as 0:05, 12:34 or 1:02:03. */
 export function formatDuration(ms: number): string {
   const seconds = Math.max(0, Math.floor(ms / 1000));
   const [h, m, s] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];

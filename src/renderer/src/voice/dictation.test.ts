@@ -13,12 +13,12 @@ vi.mock('./dictation-block', () => ({
 }));
 vi.mock('@/lib/audio/pcm-capture', async (real) => ({ ...(await real()), startPcmCapture: vi.fn() }));
 
-/** Microphones that are open. */
+/** The number of open microphones. */
 let open: number;
 let say: (loudness: number, seconds?: number) => void;
-/** Settles the next opening of the microphone. */
+/** Awaited before a microphone opens. */
 let microphone: () => Promise<void>;
-/** The loudest sample of each upload, and how it is answered. */
+/** The uploads, each with its loudest sample and a function that responds to it. */
 let uploads: { peak: number; answer: (text: string | Error) => void }[];
 let dictations: Dictation[];
 
@@ -99,7 +99,7 @@ async function speak(loudness = 0.5): Promise<void> {
   await pass(1000);
 }
 
-test('words that are recognised late stay where they were said when the person goes on elsewhere', async () => {
+test('late words appear where they were dictated, even if the person now dictates elsewhere', async () => {
   const [first, second] = [composer(), composer()];
   await start(first);
   await speak();
@@ -110,7 +110,7 @@ test('words that are recognised late stay where they were said when the person g
   uploads[0]!.answer('Eins');
   await pass();
   expect([first.seen.text, first.dictation.view().phase]).toEqual(['Eins', 'idle']);
-  // The microphone moves on in the middle of a word.
+  // The person switches back to the first composer in the middle of a word.
   await start(first);
   expect(second.dictation.view().phase).toBe('transcribing');
   uploads[1]!.answer('Zwei');
@@ -125,7 +125,7 @@ test.each<[string, (dictation: Dictation) => unknown]>([
   ['cancels', (dictation) => dictation.cancel()],
   ['leaves the window', (dictation) => dictation.stop('background')],
 ])(
-  'words that could not be transcribed are still there when the person %s before the next begin',
+  'a recording that could not be transcribed is kept when the person %s before the next one begins',
   async (_, end) => {
     const one = composer();
     const { dictation, seen } = one;
@@ -152,7 +152,7 @@ test.each<[string, (dictation: Dictation) => unknown]>([
   },
 );
 
-test('a service that never answers is given up, and what was said can be tried again', async () => {
+test('transcribing times out if the service never responds, and the recording is kept for a retry', async () => {
   const one = composer();
   await start(one);
   await speak();
@@ -161,7 +161,7 @@ test('a service that never answers is given up, and what was said can be tried a
   expect([one.dictation.view().phase, one.seen.notice?.kept]).toEqual(['idle', true]);
 });
 
-test('what was said while the page was busy is transcribed too', async () => {
+test('speech is transcribed even if the page was too busy to measure its level', async () => {
   const one = composer();
   await start(one);
   say(0.5, 2);
@@ -170,7 +170,7 @@ test('what was said while the page was busy is transcribed too', async () => {
   expect(uploads).toHaveLength(1);
 });
 
-test('a dictation does not hear what goes to another agent', async () => {
+test('dictation ignores what the person says to another agent by push-to-talk', async () => {
   const one = composer();
   await start(one);
   await speak(0.25);

@@ -18,19 +18,19 @@ import { openSpeech, type Speech } from './dictation-speech';
 
 const DICTATION_MAX_MS = 120_000;
 const TICK_MS = 60;
-/** A press so soon after a change was meant for what was there before, or is the second half of a double click. */
+/** Clicks this soon after a change are ignored: they were meant for the previous state, or belong to a double click. */
 const UNSEEN_MS = 500;
 
-/** What a composer gives: where the words go, and what shows the level. */
+/** The callbacks of a composer, which inserts the words and shows the loudness. */
 export interface DictationHost {
   onStart: () => void;
-  /** All that was said so far; so many characters at its end may still change. */
+  /** Receives everything said since the person last typed. The last `unstable` characters may still change. */
   onText: (text: string, unstable: number) => void;
   onCancel: () => void;
   onNotice: (notice: DictationNotice | null) => void;
-  /** The person ended it, or it lasted as long as one may. */
+  /** Called when the person has ended the dictation, or when it has reached its maximum length. */
   onDone: (hasText: boolean) => void;
-  /** From 0 to 1. */
+  /** Receives the loudness, from 0 to 1. */
   onLevel: (level: number) => void;
 }
 
@@ -41,22 +41,22 @@ export interface DictationView {
   startedAt: number | null;
 }
 
-/** One dictation, from the press until its last words stand. */
+/** One dictation, from the click until its last words are in the field. */
 interface Run {
-  /** Ends everything that belongs to it; what still comes is dropped. */
+  /** Aborts the whole dictation. Words that arrive later are dropped. */
   over: AbortController;
-  /** Ends only the listening. */
+  /** Ends only the recording, and lets the transcription continue. */
   deaf: AbortController;
   speech: Speech | null;
-  /** Once listening has ended: all of it has been delivered. */
+  /** Set when the recording ends. Resolves once all of its sound has been delivered. */
   heard: Promise<void>;
   hasText: boolean;
   end: DictationEnd;
-  /** What couldn't be transcribed before. It makes room only for words that can be heard. */
+  /** An earlier dictation that couldn't be transcribed. It is dropped only once this one really records. */
   kept: Run | null;
 }
 
-/** Only one composer of the page listens at a time; the keys are for the one that did so last. */
+/** The dictation that was started last. Only this one may record, and keyboard shortcuts apply to it. */
 let listening: Dictation | null = null;
 
 export class Dictation {
@@ -68,7 +68,7 @@ export class Dictation {
 
   constructor(private readonly host: DictationHost) {}
 
-  /** While the person speaks to somebody else, nothing is taken down. */
+  /** Ignores the microphone while the person speaks to another agent by push-to-talk. */
   readonly deafen = this.#deafness.set;
   readonly hasKeys = (): boolean => listening === this && this.#view.phase !== 'idle';
 
@@ -127,7 +127,7 @@ export class Dictation {
     this.#show({ phase: 'recording', startedAt: Date.now() });
   }
 
-  /** Says why it can't. */
+  /** Starts recording. Returns a notice if that isn't possible. */
   async #listen(run: Run): Promise<DictationNotice | null> {
     const { signal } = run.over;
     const block = await this.recheck();
@@ -175,7 +175,7 @@ export class Dictation {
     });
   }
 
-  /** Ends the recording and keeps what was said; one that hasn't begun just ends. */
+  /** Ends the recording and transcribes the rest of it. A dictation that is still starting is withdrawn. */
   async stop(end: DictationEnd): Promise<void> {
     const { phase } = this.#view;
     if (phase === 'starting') this.#withdraw(endNotice(end, false));
@@ -186,12 +186,12 @@ export class Dictation {
     await this.#finish(run);
   }
 
-  /** The person speaks elsewhere from here on. What they have said still comes. */
+  /** Ends the recording because the person now speaks elsewhere. The last words are still transcribed. */
   leave(): void {
     void this.stop('left');
   }
 
-  /** Once more with what was said; when nothing is left of it, the person says it again. */
+  /** Transcribes the kept recording again. Without one, starts a new dictation. */
   retry(): void {
     const run = this.#run;
     if (!run || this.#view.phase !== 'idle') {
@@ -219,7 +219,7 @@ export class Dictation {
     if (run.end === 'stopped' || run.end === 'max') this.host.onDone(run.hasText);
   }
 
-  /** What was said stays, to be tried again. */
+  /** Keeps the recording after a failed transcription, so that the person can retry. */
   #keep(): void {
     if (listening === this) listening = null;
     this.#changedAt = performance.now();
@@ -227,7 +227,7 @@ export class Dictation {
     this.host.onNotice({ ...failureNotice(), kept: true });
   }
 
-  /** The person wants none of it. */
+  /** Discards the dictation and its words. */
   cancel(): void {
     if (!this.#run) return;
     if (this.#view.phase === 'starting') this.#withdraw(null);
@@ -235,7 +235,7 @@ export class Dictation {
     this.host.onCancel();
   }
 
-  /** It hasn't begun, so what was kept before can still be tried again. */
+  /** Ends a dictation that isn't recording yet. If an earlier recording was kept, it can still be retried. */
   #withdraw(notice: DictationNotice | null): void {
     const kept = this.#run?.kept;
     if (kept) this.#run!.kept = null;
@@ -243,7 +243,7 @@ export class Dictation {
     if (kept) this.#run = kept;
   }
 
-  /** Ends it at once. The words that are shown stay; none follow. */
+  /** Ends the dictation immediately. Words that are already in the field stay, but no more follow. */
   drop(notice: DictationNotice | null = null): void {
     const run = this.#run;
     if (!run) return;

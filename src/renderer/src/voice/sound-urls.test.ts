@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { VOICE_SOUND_URLS } from './sound-urls';
 
-test('each sound of a call is a whole file that can be heard and ends in silence', () => {
+test('each sound of a call is a complete WAV file that is audible and ends in silence', () => {
   expect(Object.keys(VOICE_SOUND_URLS)[0]).toBe('join');
   for (const url of Object.values(VOICE_SOUND_URLS)) {
     const file = Buffer.from(url.replace('data:audio/wav;base64,', ''), 'base64');

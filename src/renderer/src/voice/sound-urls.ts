@@ -3,7 +3,7 @@ import { CALL_SOUNDS, FAINT, LOUDNESS, RISE, type Tone } from 'bolm-ui/voice/cal
 
 const RATE = 48_000;
 
-/** What the kit plays, as samples. */
+/** Calculates the samples of a sound as the kit plays it. */
 function render(tones: readonly Tone[]): Float32Array {
   const seconds = Math.max(...tones.map(({ at, length }) => at + length));
   const samples = new Float32Array(Math.ceil(seconds * RATE));
@@ -27,7 +27,7 @@ function soundUrl(tones: readonly Tone[]): string {
 
 const { open, ...others } = CALL_SOUNDS;
 
-/** The sounds of a call as files, for players that take an address. */
+/** The sounds of a call as data URLs, for players that need a URL. */
 export const VOICE_SOUND_URLS: Readonly<Record<string, string>> = Object.fromEntries(
   Object.entries({ join: open, ...others }).map(([name, tones]) => [name, soundUrl(tones)]),
 );

@@ -3,12 +3,12 @@ import { holdsSpeech, newVoiceGate, voiceGateStep } from '@/lib/audio/voice-gate
 import { currentLang } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 
-/** Keeps what is said, cuts it at pauses, and uploads it piece by piece. A piece that fails is kept for another try. */
+/** Cuts a recording at pauses and uploads the pieces. A piece whose upload fails is kept for a retry. */
 export class SpeechUploads {
   #chunks: Uint8Array[] = [];
   #gate = newVoiceGate(performance.now());
   #places = 0;
-  /** By their places, until they are text. */
+  /** The pieces that aren't text yet, by their position in the recording. */
   readonly #sounds = new Map<number, Blob>();
   readonly #running: Promise<void>[] = [];
 
@@ -21,7 +21,7 @@ export class SpeechUploads {
     this.#chunks.push(chunk);
   }
 
-  /** `needed`: nothing else takes it down. */
+  /** Cuts and uploads a piece after a pause. `needed` is false while a stream already transcribes the recording. */
   hear(level: number, needed: boolean): void {
     if (voiceGateStep(this.#gate, level, performance.now()) === 'cut' && needed) this.#cut();
   }
@@ -45,7 +45,7 @@ export class SpeechUploads {
   async #upload(place: number): Promise<void> {
     const { signal } = this;
     const piece = await getApi()!.transcribe(this.#sounds.get(place)!, currentLang(), { signal });
-    // An earlier try may have brought it already.
+    // Another upload of the same piece may have succeeded first.
     if (this.#sounds.delete(place) && piece.trim()) this.onPiece(place, piece);
   }
 }

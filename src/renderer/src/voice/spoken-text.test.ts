@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SpokenText } from './spoken-text';
 
-test('after typing, a transcript goes on with its new words', () => {
+test('after the person has typed, a transcript continues with only its new words', () => {
   const text = new SpokenText();
   expect(text.grow('Guten Tag')).toBe('Guten Tag');
   text.rebase();
@@ -11,7 +11,7 @@ test('after typing, a transcript goes on with its new words', () => {
   expect(text.grow('Guten Tag, Frau Berg. Danke')).toBe('Danke');
 });
 
-test('a transcript goes on behind one that the service has ended', () => {
+test('a new transcript continues the one that the service has ended', () => {
   const text = new SpokenText();
   expect(text.end('Guten Tag.')).toBe('Guten Tag.');
   expect(text.grow('Bis')).toBe('Guten Tag. Bis');
@@ -21,7 +21,7 @@ test('a transcript goes on behind one that the service has ended', () => {
   expect(text.put(0, 'Guten Tag, bis morgen. Danke')).toBe('morgen. Danke');
 });
 
-test('a piece that was overtaken is not lost when the person has typed', () => {
+test('a piece that arrives out of order is not lost when the person has typed', () => {
   const text = new SpokenText();
   expect(text.put(1, 'zwei')).toBe('zwei');
   text.rebase();
@@ -29,7 +29,7 @@ test('a piece that was overtaken is not lost when the person has typed', () => {
   expect(text.put(2, 'drei')).toBe('eins drei');
 });
 
-test('pieces take the place of a transcript whose line broke, and go on behind what was typed after it', () => {
+test('after a disconnect, pieces replace the transcript, or continue it if the person has typed', () => {
   const text = new SpokenText();
   text.grow('Guten Tag');
   text.startAgain();

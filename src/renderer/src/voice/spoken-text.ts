@@ -1,12 +1,12 @@
 import { joinPiece, mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
 
 /**
- * What is being said, as one transcript that grows or in pieces that arrive in any order. Once the person has typed
- * in between, it goes on with what they haven't seen yet.
+ * Builds the text of a dictation from a growing transcript, or from pieces that arrive in any order. Once the person
+ * has typed, it returns only words that weren't shown before.
  */
 export class SpokenText {
   #pieces: string[] = [];
-  /** What the service has ended by itself; a new transcript goes on behind it. */
+  /** The text of transcripts that the service has ended by itself. A new transcript continues it. */
   #ended = '';
   #transcript = '';
   #shown = '';
@@ -23,12 +23,12 @@ export class SpokenText {
   }
 
   put(place: number, piece: string): string {
-    // The first one also says what the transcript had shown before its line broke.
+    // The first piece also contains words that were already shown before the stream broke.
     this.#pieces = setPiece(this.#pieces, place, place === 0 ? this.#unseen(piece) : piece);
     return mergePieces(this.#pieces);
   }
 
-  /** The transcript has ended early: pieces follow, from the first word on, and it stays until they are there. */
+  /** Must be called when the stream breaks. Its text stays until the pieces of the whole recording replace it. */
   startAgain(): void {
     this.#pieces = [this.#unseen(this.#transcript)];
   }
@@ -39,7 +39,7 @@ export class SpokenText {
 
   rebase(): void {
     this.#shown = this.#transcript;
-    // A piece that is still on its way keeps its place: nothing that was said gets lost.
+    // Only emptied, so that pieces that haven't arrived yet keep their position.
     this.#pieces = this.#pieces.map(() => '');
   }
 }

@@ -9,19 +9,19 @@ export interface DictationControls extends DictationView {
   toggle: () => void;
   cancel: () => void;
   retry: () => void;
-  /** Ends the recording; with `discard`, what still comes is dropped, and one that is starting ends too. */
+  /** Ends the recording. With `discard`, words that haven't arrived yet are dropped. */
   detach: (discard?: boolean) => void;
-  /** Text that still comes continues behind what is in the field now. */
+  /** Must be called when the person has typed. Words that arrive later then continue the text in the field. */
   rebase: () => void;
 }
 
 export interface DictationComposerHost extends Omit<DictationHost, 'onLevel'> {
   root: RefObject<HTMLElement | null>;
-  /** Gets the style variable `--level`, from 0 to 1. */
+  /** Receives the loudness as the CSS variable `--level`, from 0 to 1. */
   wave: RefObject<HTMLElement | null>;
 }
 
-/** Lets a composer take speech down, by its buttons as by the keys that hold on the whole page. */
+/** Adds dictation to a composer, with keyboard shortcuts that work on the whole page. */
 export function useDictation(host: DictationComposerHost): DictationControls {
   const latest = useRef(host);
   useLayoutEffect(() => {

@@ -2,7 +2,7 @@
 export const VOICE_LANGUAGES = ['de', 'en', 'fr', 'es', 'it', 'pt', 'nl'] as const;
 export type VoiceLanguage = (typeof VOICE_LANGUAGES)[number];
 
-/** The voice language of a locale tag, if there is one. */
+/** Returns the voice language for a locale tag such as "de-AT", or null if it isn't supported. */
 export function voiceLanguage(tag: unknown): VoiceLanguage | null {
   if (typeof tag !== 'string') return null;
   const [base] = tag.trim().toLowerCase().split(/[-_]/);

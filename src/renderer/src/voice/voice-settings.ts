@@ -13,7 +13,7 @@ interface VoiceSettings {
 }
 
 let settings: VoiceSettings = { loaded: false, language: null, catalog: null };
-/** For which session each of them was asked for; a failure forgets it, and the next use asks again. */
+/** The API client with which each was last requested. Cleared after a failure, so that the next use retries. */
 const asked: { settings?: ApiClient; catalog?: ApiClient } = {};
 const listeners = new Listeners('voice settings');
 
@@ -51,7 +51,7 @@ async function loadCatalog(api: ApiClient): Promise<void> {
   }
 }
 
-/** The language in which the person speaks and is read to, and what the service can speak. */
+/** Returns the person's voice language and, if `catalog` is set, the voices that the service offers. */
 export function useVoiceSettings({ catalog = false } = {}): VoiceSettings {
   useEffect(() => {
     const api = getApi();
