@@ -27,7 +27,7 @@ export function applyAutoStart(enabled: boolean): void {
   app.setLoginItemSettings({ openAtLogin: enabled, args: [HIDDEN] });
 }
 
-/** Restores the system's login entry at every start, because it may have been lost. */
+/** Makes the system's login entry match the setting. Runs at every start, because the entry may have been lost. */
 export function followAutoStart(): void {
   const wanted = getAutoStart();
   if (!wanted || !isKeptBySystem()) applyAutoStart(wanted);

@@ -6,7 +6,7 @@ import type { AttachmentSaves } from './attachment-saves';
 import { type Fetch, fetchFile, reasonOf } from './fetch-file';
 import { replaceFile } from './write-file';
 
-// By then, the program that received a shared file has copied it.
+// Shared files are deleted after this time. The program that received one has copied it by then.
 const SHARE_KEPT_MS = 60_000;
 
 export type SaveHost = {

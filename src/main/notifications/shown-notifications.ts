@@ -71,7 +71,7 @@ function closeAll(notifications: Iterable<Closable>): number {
       shown.close();
       closed++;
     } catch {
-      // Already gone.
+      // The notification is already gone.
     }
   }
   return closed;

@@ -16,7 +16,7 @@ const ownedPaths = new Set<string>();
 
 const lateReaders = new Set<() => void>();
 
-/** Listeners are notified when a file that was locked at the start could finally be read. */
+/** Listeners are notified when a locked file could finally be read, if a setting in it was changed before that. */
 export function onReadLate(listener: () => void): void {
   lateReaders.add(listener);
 }

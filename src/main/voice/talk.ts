@@ -61,7 +61,7 @@ export function initTalk(): void {
   startWatcher();
 }
 
-/** Ends push-to-talk after a sign-out, and removes everything that it knows about the person. */
+/** Cancels what push-to-talk is doing after a sign-out, and removes everything that it knows about the person. */
 export function clearTalk(): void {
   cancelPress();
   stopAnswer();

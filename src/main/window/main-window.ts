@@ -38,7 +38,7 @@ function letWindowGo(): void {
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) letWindowGo();
 });
-// On macOS, an update closes the windows before `before-quit`. This event is emitted only if it can be installed.
+// On macOS, an update closes the windows before `before-quit`. Without an installable update, this event isn't emitted.
 autoUpdater.on('before-quit-for-update', () => {
   isForUpdate = true;
   letWindowGo();

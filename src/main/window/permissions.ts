@@ -7,7 +7,10 @@ interface Details {
   mediaTypes?: readonly string[];
 }
 
-/** Returns the requested permission, or null for the camera. Electron calls both camera and microphone "media". */
+/**
+ * Returns the requested permission, or null for the camera. Electron calls both camera and microphone "media", and may
+ * leave out the details, which then means the microphone.
+ */
 function wanted(permission: string, { mediaType, mediaTypes = [] }: Details): string | null {
   if (permission !== 'media') return permission;
   return mediaType === 'video' || mediaTypes.includes('video') ? null : 'microphone';

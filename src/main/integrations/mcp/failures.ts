@@ -21,7 +21,7 @@ interface Failure {
   message: string;
 }
 
-/** Reads an error of the MCP library, which may be its own, Node's, or the cause of another error. */
+/** Reads an error from the MCP library. The library throws its own errors and Node's, often as causes of others. */
 function read(error: unknown): Failure {
   const chain: { code?: unknown; status?: unknown; message?: unknown }[] = [];
   for (let one = error; one instanceof Error && chain.length < 4; one = one.cause) chain.push(one);

@@ -100,7 +100,7 @@ export function changed(): void {
   }, PUSH_MS);
 }
 
-/** If the person chose so, prevents the computer from sleeping, because an agent may call a server at any time. */
+/** Prevents the computer from sleeping, unless this is switched off: an agent may call a server at any time. */
 function keepAwake(): void {
   const file = mcpFile();
   const wanted = file.get('enabled') && file.get('keepAwake') && file.get('servers').length > 0;

@@ -30,7 +30,7 @@ export class LocalServer {
     private readonly changed: (news: boolean) => void,
   ) {}
 
-  /** Returns the connection, and opens it if necessary. A failed attempt is repeated until one succeeds. */
+  /** Returns the connection, and opens it if necessary. Rejects if that fails, but retries follow in the background. */
   async connect(): Promise<LocalClient> {
     if (this.#stopped) throw new Error('stopped');
     this.#line ??= this.#open();

@@ -125,7 +125,7 @@ export async function stop(): Promise<void> {
   await link.stop();
 }
 
-/** Notifies the service that this computer leaves, then disconnects. */
+/** Notifies the service that this computer goes offline, then disconnects. */
 export async function sayGoodbye(): Promise<void> {
   link.send('bye', { link_id: secretsFile().get('linkId') });
   lastCode = null;
