@@ -28,12 +28,12 @@ export function openBoardCard(target: BoardCardTarget | null): void {
   else openAreaPanel('board', 'cardId' in target ? target.cardId : `ev:${target.eventSessionId}`);
 }
 
-/** Stands for an open need without a card of its own: the service can't keep a state for it. */
+/** Returns whether the card only represents an open need. The service can't store a state for such a card. */
 export const isNeedCard = ({ id }: BoardCard): boolean => id.startsWith('need:');
 
 const DONE = 'bolm-board-done';
 
-/** `handled` is set by who offers to take it back. */
+/** A listener that offers to undo the change sets `handled`. */
 interface DoneNews {
   card: BoardCard;
   handled: boolean;
@@ -43,7 +43,7 @@ export const tellBoardChanged = (): void => tellNews('bolm-board');
 
 export const onBoardChanged = (listener: () => void): (() => void) => onNews('bolm-board', listener);
 
-/** The listener offers the way back, so that whoever marked the card needn't. */
+/** The listener must offer to undo the change, because the view that marked the card as done then doesn't. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
   const hear = (event: Event) => {
     const news = (event as CustomEvent<DoneNews>).detail;
@@ -54,35 +54,35 @@ export function onBoardCardDone(listener: (card: BoardCard) => void): () => void
   return () => window.removeEventListener(DONE, hear);
 }
 
-/** True when an open board already offers to take it back. */
+/** Returns whether an open board already offers to undo the change. */
 export async function markBoardCardDone(card: BoardCard): Promise<boolean> {
   await getApi()!.setBoardState(card.id, 'done');
   const news: DoneNews = { card, handled: false };
-  // Delivered before this call returns: the answer depends on who listens.
+  // Listeners run synchronously, so `handled` is final after this call.
   window.dispatchEvent(new CustomEvent(DONE, { detail: news }));
   tellBoardChanged();
   return news.handled;
 }
 
-/** Where a card returns to: what the service recorded before, unless that was done as well. */
+/** Returns the state that a reopened card gets: the stored one, unless that is `done` too. */
 export function reopenTargetState({ state, stored_state: stored }: BoardCard): BoardState {
   if (stored && stored !== 'done') return stored;
   return state === 'done' ? 'working' : state;
 }
 
-/** `org` is the card's own context, for whoever may have gone to another one meanwhile. */
+/** `org` is the card's own context, because the person may have switched to another one since. */
 export async function reopenBoardCard(card: BoardCard, org?: string | null): Promise<void> {
   await getApi()!.setBoardState(card.id, reopenTargetState(card), org);
   tellBoardChanged();
 }
 
-/** Has the service read the conversation and write the status anew; gives the id of the card it worked out. */
+/** Asks the service to update the card from its conversation. Returns the id of the resulting card. */
 export async function refreshBoardCard(card: BoardCard): Promise<string | null> {
   const { channel_id, thread_root_id = null } = card.place;
   return getApi()!.refreshBoard(isNeedCard(card) ? { channel_id, thread_root_id } : { card_id: card.id });
 }
 
-/** Into null splits the card off again. */
+/** If `into` is null, the card is separated from the one it was merged into. */
 export async function mergeBoardCard(id: string, into: string | null): Promise<void> {
   const api = getApi()!;
   await api.mergeBoard(id, into).catch((failure) =>

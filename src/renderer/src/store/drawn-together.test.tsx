@@ -3,13 +3,13 @@ import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { drawnTogether, getState, setState, useStore } from './state';
 
-// One clock for all: what is drawn remembers when it last was.
+// All tests share one fake clock, because the store remembers the time of the last held re-render.
 vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
 
-let drawn: string[] = [];
-function Phase() {
+let rendered: string[] = [];
+function ModuleNames() {
   const names = useStore((state) => state.moduleNames);
-  drawn.push(Object.keys(names).join(''));
+  rendered.push(Object.keys(names).join(''));
   return null;
 }
 const add = (name: string) =>
@@ -24,8 +24,8 @@ function open() {
   vi.stubGlobal('requestAnimationFrame', (frame: FrameRequestCallback) => frames.push(frame));
   vi.stubGlobal('cancelAnimationFrame', () => frames.splice(0));
   setState({ moduleNames: {} });
-  render(<Phase />);
-  drawn = [];
+  render(<ModuleNames />);
+  rendered = [];
 }
 
 afterEach(() => {
@@ -34,40 +34,40 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a burst changes the state at once and is drawn once, with the next frame', async () => {
+test('a burst of writes changes the state immediately but re-renders once, with the next frame', async () => {
   open();
   for (const name of ['a', 'b', 'c']) await act(async () => drawnTogether(() => add(name)));
-  expect([Object.keys(getState().moduleNames), drawn]).toEqual([['a', 'b', 'c'], []]);
+  expect([Object.keys(getState().moduleNames), rendered]).toEqual([['a', 'b', 'c'], []]);
   await nextFrame();
-  expect(drawn).toEqual(['abc']);
+  expect(rendered).toEqual(['abc']);
 });
 
-test('a flood is drawn ten times a second, its first change with the next frame', async () => {
+test('a flood of writes re-renders with the next frame, then at most ten times a second', async () => {
   open();
   await act(async () => drawnTogether(() => add('a')));
   await nextFrame();
   for (const name of ['b', 'c']) await act(async () => drawnTogether(() => add(name)));
   await nextFrame();
-  expect(drawn).toEqual(['a']);
+  expect(rendered).toEqual(['a']);
   await act(async () => vi.advanceTimersByTime(100));
   await nextFrame();
-  expect(drawn).toEqual(['a', 'abc']);
+  expect(rendered).toEqual(['a', 'abc']);
 });
 
-test('what the person does is drawn at once, with all that waits', async () => {
+test('a normal write re-renders immediately, including the changes that waited for a frame', async () => {
   open();
   await act(async () => drawnTogether(() => add('a')));
   await act(async () => add('b'));
-  expect(drawn).toEqual(['ab']);
+  expect(rendered).toEqual(['ab']);
   await nextFrame();
-  expect(drawn).toEqual(['ab']);
+  expect(rendered).toEqual(['ab']);
 });
 
-test('a window that is hidden, or hidden while it waits, is drawn without a frame', async () => {
+test('a hidden window re-renders without a frame, also if it is hidden while it waits for one', async () => {
   open();
   await act(async () => drawnTogether(() => add('a')));
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   await act(async () => document.dispatchEvent(new Event('visibilitychange')));
   await act(async () => drawnTogether(() => add('b')));
-  expect(drawn).toEqual(['a', 'ab']);
+  expect(rendered).toEqual(['a', 'ab']);
 });

@@ -1,8 +1,8 @@
 import type { TextKey } from '@/lib/texts/catalog';
 
 /**
- * The views that can take the channel's place, in the order of the sidebar. Everything that offers, opens,
- * remembers or goes back to one reads this table.
+ * The views that can replace the channel in the main area, in the order of the sidebar. The search, the history and
+ * the saved last view use this table too.
  */
 export const MAIN_VIEWS = {
   threads: { flag: 'threadsOpen', icon: 'thread', label: 'threads.open', isPlace: true, wide: false },
@@ -13,26 +13,26 @@ export const MAIN_VIEWS = {
 } as const satisfies Record<string, MainView>;
 
 interface MainView {
-  /** The field of the state that is true while the view is open. */
+  /** The state field that is true while the view is open. */
   flag: string;
   icon: string;
   label: TextKey;
-  /** It is remembered and gone back to like a channel. Over any other view the channel stays the place. */
+  /** Whether the view is reopened when the person comes back. Otherwise, the channel behind it is. */
   isPlace: boolean;
-  /** It uses the whole width: an open side panel goes. */
+  /** Whether the view needs the whole width. Opening it then closes the side panel. */
   wide: boolean;
 }
 
 type Views = typeof MAIN_VIEWS;
 export type MainViewId = keyof Views;
 export type MainViewFlags = Record<Views[MainViewId]['flag'], boolean>;
-/** Where the person can be: in a view that counts as a place, or in the channel. */
+/** A view that can be reopened when the person comes back: the channel, or a view with `isPlace`. */
 export type PlaceView =
   'channel' | { [Id in MainViewId]: Views[Id]['isPlace'] extends true ? Id : never }[MainViewId];
 
 export const MAIN_VIEW_IDS = Object.keys(MAIN_VIEWS) as MainViewId[];
 
-/** All false: the channel shows. */
+/** All flags are false, so that the channel is shown. */
 export const NO_VIEW = Object.fromEntries(
   MAIN_VIEW_IDS.map((id) => [MAIN_VIEWS[id].flag, false]),
 ) as MainViewFlags;

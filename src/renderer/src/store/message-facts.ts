@@ -19,7 +19,7 @@ const QUIET_KINDS = new Set<unknown>([
   'topic_closed',
 ]);
 
-/** Notes that never count as unread. */
+/** Returns whether this is one of the system messages that never count as unread. */
 export const isQuietSystemMessage = (author: AuthorType, meta: Message['meta']): boolean =>
   author === 'system' && QUIET_KINDS.has(meta?.kind);
 

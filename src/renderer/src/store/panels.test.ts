@@ -19,7 +19,7 @@ beforeEach(() => setState(INITIAL_APP_STATE));
 const run = (id: string) => ({ kind: 'run' as const, id });
 const push = { push: true };
 
-test('a panel opened again on its own history leads back to where it stood', () => {
+test('reopening a panel from the back history removes it and all later ones from the history', () => {
   openPanel(run('a'));
   openPanel(run('b'), push);
   expect(getState().panelBack).toEqual([run('a')]);
@@ -28,7 +28,7 @@ test('a panel opened again on its own history leads back to where it stood', () 
   expect(currentPanel(getState())).toEqual(run('a'));
 });
 
-test('the history keeps the twelve newest and is forgotten by a panel from elsewhere', () => {
+test('the back history keeps the newest twelve panels, and a panel opened from elsewhere clears it', () => {
   for (let i = 0; i < 14; i++) openPanel(run(`${i}`), push);
   expect(getState().panelBack.map((entry) => entry.id)).toEqual(
     Array.from({ length: 12 }, (_, i) => `${i + 1}`),
@@ -37,7 +37,7 @@ test('the history keeps the twelve newest and is forgotten by a panel from elsew
   expect(getState().panelBack).toEqual([]);
 });
 
-test('going back passes over what is gone meanwhile', () => {
+test('going back skips panels whose subject no longer exists', () => {
   setState({
     agents: [{ id: 'nora' } as Agent],
     runPanelId: 'now',
@@ -52,7 +52,7 @@ test('going back passes over what is gone meanwhile', () => {
   expect(getState().panelBack).toEqual([]);
 });
 
-test('an activity panel is a page of the agent column, and the two exclude each other', () => {
+test('an activity panel opens in the agent column, and other panels close that column', () => {
   openPanel(run('a'));
   openPanel({ kind: 'activity', id: 'nora' });
   expect(currentPanel(getState())).toBeNull();
@@ -61,7 +61,7 @@ test('an activity panel is a page of the agent column, and the two exclude each 
   expect(getState().agentCol).toBeNull();
 });
 
-test('the same agent asked for again stays, on another page it returns to the first', () => {
+test('reopening the column of an agent changes nothing, or returns from another page to the first', () => {
   openAgentColumn('nora');
   const first = getState().agentCol;
   openAgentColumn('nora');
@@ -72,7 +72,7 @@ test('the same agent asked for again stays, on another page it returns to the fi
   expect(getState().agentCol).not.toHaveProperty('page');
 });
 
-test('the threads view closes a run, but not a thread or a preview', () => {
+test('the threads view closes a run panel, but not a preview', () => {
   setState({ runPanelId: 'run' });
   openThreadsView();
   expect(getState().runPanelId).toBeNull();
@@ -81,7 +81,7 @@ test('the threads view closes a run, but not a thread or a preview', () => {
   expect(getState().previewPanelId).toBe('page');
 });
 
-test('only the named area closes', () => {
+test('closing the panel of one area leaves the panel of another open', () => {
   openPanel({ kind: 'area', id: 'board:7' });
   closeAreaPanel('files');
   expect(getState().areaPanel).toBe('board:7');

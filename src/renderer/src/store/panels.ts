@@ -7,11 +7,11 @@ import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } 
 const BACK_STACK_LIMIT = 12;
 
 export interface PanelOptions {
-  /** Keep the way back to the panel shown now. Left out, it depends on where the click came from. */
+  /** Whether the person can go back to the current panel. By default, they can after a click inside the panel. */
   push?: boolean;
 }
 
-/** The side panel's fields in the order in which they are asked who is open. */
+/** The state field of each kind of side panel, in the order in which `currentPanel` checks them. */
 const PANEL_FIELDS = {
   thread: 'openThreadId',
   profile: 'profileAgentId',
@@ -37,7 +37,7 @@ export function currentPanel(state: AppState): PanelRef | null {
 let agentColSeq = 0;
 const nextAgentCol = () => ++agentColSeq;
 
-/** Every panel field at once, so that no two panels are ever open. An agent's activity is a page of its column. */
+/** Sets all panel fields, so that only one panel is open. An agent's activity opens as a page of the agent column. */
 function panelFieldsFor(ref: PanelRef | null) {
   const at = (kind: PanelKind) => (ref?.kind === kind ? ref.id : null);
   const agentCol: AgentColRequest | null =
@@ -57,9 +57,8 @@ function panelFieldsFor(ref: PanelRef | null) {
 let panelClickInside = false;
 
 /**
- * Notes for the length of one click or key press whether it happened inside the side panel: a panel opened
- * from there keeps the way back, one opened from elsewhere starts afresh. Listens in the capture phase, so
- * that the mark stands before the clicked element acts.
+ * Tracks whether the current click or key press is inside the side panel. A panel opened from there can lead back to
+ * the previous one. The listeners use the capture phase, to run before those of the clicked element.
  */
 export function trackPanelClicks(): () => void {
   let reset: ReturnType<typeof setTimeout> | undefined;
@@ -105,11 +104,11 @@ function panelStillValid(state: AppState, { kind, id }: PanelRef): boolean {
   return true;
 }
 
-/** What the way back leads to: of what was opened before, the last that is still there. */
+/** Returns the panel to which the back button leads: the last one in the history whose subject still exists. */
 export const previousPanel = (state: AppState): PanelRef | undefined =>
   state.panelBack.findLast((entry) => panelStillValid(state, entry));
 
-/** Shows the panel before this one; false when there is none. */
+/** Shows the previous panel. Returns false if there is none. */
 export function panelBack(): boolean {
   const state = getState();
   const entry = previousPanel(state);
@@ -122,7 +121,7 @@ export function panelBack(): boolean {
   return entry !== undefined;
 }
 
-/** The way back that the open panel had when the person was there before. */
+/** Restores the back history that the open panel had when the person was last there. */
 export const restorePanelBack = (back: PanelRef[]): void => setState({ panelBack: back });
 
 const noPanel = () => ({ ...panelFieldsFor(null), panelBack: [] });
@@ -149,7 +148,7 @@ export const openPreviewPanel = (previewId: string, options?: PanelOptions) =>
 export const openMembersPanel = (channelId: string, options?: PanelOptions) =>
   openPanel({ kind: 'members', id: channelId }, options);
 
-/** Without what `showColumn` counts. */
+/** A request without `n`, which `showColumn` adds. */
 type ColumnContent = AgentColRequest extends infer Request
   ? Request extends AgentColRequest
     ? Omit<Request, 'n'>
@@ -179,13 +178,13 @@ export function openNewAgent(prefill?: NewAgentPrefill): void {
 
 export const closeAgentColumn = () => setState({ agentCol: null });
 
-/** What a view changes besides when it opens. */
+/** Further state that changes when a main view opens. */
 const ALONG_WITH: Partial<Record<MainViewId, (state: AppState) => Partial<AppState>>> = {
   threads: ({ openThreadId }) => (openThreadId === null ? { runPanelId: null, membersChannelId: null } : {}),
   board: () => ({ boardMatter: null }),
 };
 
-/** The agent column stays, whatever opens. */
+/** Returns the fields that close the side panel but leave the agent column open. */
 function withoutSidePanel(): Partial<AppState> {
   const { agentCol: _stays, ...panels } = noPanel();
   return panels;

@@ -18,7 +18,7 @@ export const EMPTY_THREAD_LIST: ThreadList = {
   filter: null,
 };
 
-/** What belongs to one workspace load: emptied whenever a load begins. */
+/** The initial state of everything that a workspace load replaces. Each load begins by resetting it. */
 export const INITIAL_LOAD_STATE = {
   loading: true,
   agents: [],
@@ -59,7 +59,7 @@ export const INITIAL_APP_STATE: AppState = {
   orgs: [],
   contextOrgId: null,
   switchingTo: null,
-  // Outlives workspace loads, and by `keepUnsent` the session: it is lost only when the person discards it.
+  // Workspace loads don't reset unsent messages, and `keepUnsent` restores them in the person's next session.
   pending: [],
   typingThread: {},
   pulses: {},
@@ -84,7 +84,7 @@ const store = createStore<AppState>(() => INITIAL_APP_STATE);
 
 export const getState = store.getState;
 
-/** Where agents work by the dozen something changes with every frame; nobody sees the tenth of a second. */
+/** When dozens of agents work, the state changes with every frame. Nobody notices a delay of a tenth of a second. */
 const FLOOD_GAP_MS = 100;
 
 const views = new Set<() => void>();
@@ -113,12 +113,13 @@ function awaitFrame(): void {
 
 store.subscribe(() => {
   if (views.size === 0) return;
-  // A hidden window gets no frames, and neither does one that is hidden while a frame is awaited.
+  // A hidden window gets no animation frames.
   if (!holding || document.hidden) return tellViews();
   if (isWaiting()) return;
   const rest = lastHeld + FLOOD_GAP_MS - performance.now();
   if (rest > 0) pause = setTimeout(awaitFrame, rest);
   else awaitFrame();
+  // If the window is hidden before the next frame, that frame never comes.
   document.addEventListener('visibilitychange', tellViews, { once: true });
 });
 
@@ -128,8 +129,8 @@ function subscribeView(view: () => void): () => void {
 }
 
 /**
- * The state changes at once, as ever, but the views are drawn with the next frame, and in a flood of such writes
- * ten times a second. Any other write draws them at once.
+ * Runs `work`, whose writes change the state immediately but re-render the views only with the next frame, and at most
+ * ten times a second. Any other write re-renders them immediately.
  */
 export function drawnTogether(work: () => void): void {
   holding = true;
@@ -142,17 +143,17 @@ export function drawnTogether(work: () => void): void {
 
 type Patch = Partial<AppState> | ((state: AppState) => Partial<AppState>);
 
-/** Lays the patch over the state. Always a new record, so every listener hears of every write. */
+/** Merges the patch into the state. This always creates a new object, so that every write notifies the listeners. */
 export function setState(patch: Patch): void {
   store.setState((state) => ({ ...state, ...(typeof patch === 'function' ? patch(state) : patch) }), true);
 }
 
-/** The selector hands back a value that stays identical while its inputs do: never a fresh list or record. */
+/** The selector must not create a new array or object on each call: React would re-render without end. */
 export function useStore<T>(selector: (state: AppState) => T): T {
   return useSyncExternalStore(subscribeView, () => selector(store.getState()));
 }
 
-/** Called after every write, in the order of subscription; returns what ends it. */
+/** Calls the listener after every write, in the order of subscription. Returns the unsubscribe function. */
 export const subscribeStore = (listener: () => void): (() => void) => store.subscribe(() => listener());
 
 let api: ApiClient | undefined;
@@ -175,7 +176,7 @@ export const setPlatformConfig = (config: BolmConfig) => {
 };
 
 /**
- * How asynchronous work learns that it has been overtaken: by a newer workspace load, or by the person
- * going elsewhere. Both only grow.
+ * Asynchronous work compares these counters to find out whether it is stale. `loadGeneration` increases when a
+ * workspace load begins or the session ends, `navSeq` when the person opens another view.
  */
 export const counters = { loadGeneration: 0, navSeq: 0 };

@@ -22,9 +22,9 @@ export interface MessageList {
   items: Message[];
   loading: boolean;
   hasMore: boolean;
-  /** The list is a window that does not reach the newest message; live messages are not added to it. */
+  /** The list doesn't reach the newest message. Live messages aren't added to it then. */
   hasNewer?: boolean;
-  /** Messages may have been missed since it was loaded; the next opening loads the newest page. */
+  /** Live messages may have been missed since the list was loaded. It is reloaded when it is next shown. */
   stale?: boolean;
   error: string | null;
   errorAt?: ErrorOrigin;
@@ -32,7 +32,7 @@ export interface MessageList {
 
 export interface PendingSend {
   tempId: string;
-  /** Where the channel belongs: what is unsent in all contexts waits together. */
+  /** The channel's organisation, or null for the personal context. Unsent messages of all contexts share one list. */
   orgId?: string | null;
   channelId: string;
   threadRootId: string | null;
@@ -60,7 +60,7 @@ export interface NewAgentPrefill {
   setup?: { actionId: string; channelId: string };
 }
 
-/** `n` grows with every request, so the same request made twice is still a new one. */
+/** `n` increases with every request, so that a repeated request is recognised as a new one. */
 export type AgentColRequest =
   | { kind: 'agent'; id: string; page?: string; versionId?: string; n: number }
   | { kind: 'new'; prefill?: NewAgentPrefill; n: number };
@@ -128,7 +128,7 @@ export interface AppState extends MainViewFlags {
   channels: Channel[];
   loadError: ApiError | null;
   activeChannelId: string | null;
-  /** The agent whose first conversation is being made. Until then its place covers whatever the person came from. */
+  /** The agent whose first conversation is being created. An empty conversation covers the previous view until then. */
   awaitedAgentId: string | null;
   lists: ById<MessageList>;
   threads: ById<MessageList>;
@@ -136,9 +136,9 @@ export interface AppState extends MainViewFlags {
   openThreadId: string | null;
   profileAgentId: string | null;
   agentCol: AgentColRequest | null;
-  /** Channel id → agent id → when the mark ends, in ms. */
+  /** Channel id → agent id → when the typing indicator expires, in ms since the epoch. */
   typing: ById<ById<number>>;
-  /** `<channel id>|<agent id>` → thread root of the latest typing signal. */
+  /** `<channel id>|<agent id>` → thread root of the latest typing event, or null for the channel itself. */
   typingThread: ById<string | null>;
   pulses: ById<number>;
   conn: ConnState;
@@ -150,12 +150,12 @@ export interface AppState extends MainViewFlags {
   moduleIcons: ById<ModuleLook>;
   focusMessage: MessageFocus | null;
   mcpServers: McpServer[] | null;
-  /** Asks which agents may use a server. */
+  /** Opens the dialog that asks which agents may use an MCP server. */
   mcpAssign: McpAssign | null;
   focusReply: ReplyFocus | null;
   boardCard: BoardCardTarget | null;
   boardMatter: string | null;
-  /** The direct message that goes on beside the board. */
+  /** The direct conversation that is open beside the board. */
   boardTalkId: string | null;
   boardCards: BoardCard[];
   threadList: ThreadList;

@@ -20,7 +20,7 @@ function activityMatches(run: RunInfo, filter?: ActivityFilter | null): boolean 
   return !filter || run.source === 'schedule';
 }
 
-/** One entry per run, the latest start first. */
+/** Merges entries for the same run and sorts the runs by start time, newest first. */
 function mergeActivityRuns(entries: RunInfo[]): RunInfo[] {
   const runs = new Map<string, RunInfo>();
   for (const run of entries) runs.set(run.run_id, mergeRunInfo(runs.get(run.run_id), run));
@@ -61,8 +61,8 @@ export async function loadActivity(
   if (page?.loading || (more && !page?.hasMore)) return;
   const cursor = more ? (page!.cursor ?? cursorAt(page!.items.at(-1))) : null;
   const generation = counters.loadGeneration;
-  // Without its page the agent has gone meanwhile.
-  const overtaken = () => generation !== counters.loadGeneration || !getState().activity[key];
+  // If the list no longer exists, the agent was deleted in the meantime.
+  const isStale = () => generation !== counters.loadGeneration || !getState().activity[key];
   patchPage(key, { loading: true, error: null, missing: false });
   try {
     const answer = await getApi()!.listActivity(agentId, {
@@ -71,7 +71,7 @@ export async function loadActivity(
       beforeId: cursor?.id,
       kind: filter ?? undefined,
     });
-    if (overtaken()) return;
+    if (isStale()) return;
     const runs = answer.map((run): RunInfo => ({ ...run, agent_id: run.agent_id ?? agentId }));
     const shown = getState().activity[key]!.items;
     patchPage(key, {
@@ -83,7 +83,7 @@ export async function loadActivity(
       cursor: cursorAt(runs.at(-1)) ?? cursor,
     });
   } catch (failure) {
-    if (overtaken()) return;
+    if (isStale()) return;
     const error = toApiError(failure);
     patchPage(key, {
       loading: false,
@@ -95,7 +95,7 @@ export async function loadActivity(
   }
 }
 
-/** The answer may be older than what came live: a run can have begun or ended since. */
+/** Adds the known state of live runs to the response, because a run may have started or ended since the request. */
 function withLiveRuns(answer: RunInfo[], shown: RunInfo[]): RunInfo[] {
   const answered = new Set(answer.map((run) => run.run_id));
   const known = shown.filter((run) => answered.has(run.run_id) || run.status === 'running');
@@ -103,8 +103,8 @@ function withLiveRuns(answer: RunInfo[], shown: RunInfo[]): RunInfo[] {
 }
 
 /**
- * What has happened since comes in above what is shown, which stays as it is: no event told of the runs that began and
- * ended while the connection was away.
+ * Adds the runs that were missed during a disconnect above those shown. If the response doesn't reach back to the
+ * shown runs, the list is reloaded instead.
  */
 export async function catchUpActivity(agentId: string, filter: ActivityFilter | null): Promise<void> {
   const key = activityKey(agentId, filter);
@@ -122,7 +122,7 @@ export async function catchUpActivity(agentId: string, filter: ActivityFilter | 
   for (const run of answer) applyRunToActivity({ ...run, agent_id: run.agent_id ?? agentId });
 }
 
-/** A run began, went on or ended. */
+/** Updates every loaded activity list that contains the run, or should contain it now. */
 export function applyRunToActivity(run: RunInfo): void {
   const { activity, agents } = getState();
   const holds = (page: ActivityPage) => page.items.some((entry) => entry.run_id === run.run_id);

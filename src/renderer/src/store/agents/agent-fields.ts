@@ -3,7 +3,7 @@ import type { Agent } from '@/lib/records/agents';
 import { getApi } from '../state';
 import { patchAgent, reloadAgents, showAgentsAfter } from './agents';
 
-/** What the list of agents knows of the fields that a person can change. */
+/** The fields that a person can change and that the list of agents contains. */
 const AGENT_STORE_FIELDS = [
   'name',
   'slug',
@@ -21,7 +21,7 @@ const AGENT_STORE_FIELDS = [
   'is_active',
 ] as const satisfies readonly (keyof Agent)[];
 
-/** The one way in which an agent's fields are written. A refusal changes nothing here. */
+/** Saves the fields, then updates the list of agents. If the service refuses, the list doesn't change. */
 export async function updateAgentFields(agentId: string, fields: AgentPatch): Promise<Agent> {
   const answer = await getApi()!
     .updateAgent(agentId, fields)
@@ -30,7 +30,7 @@ export async function updateAgentFields(agentId: string, fields: AgentPatch): Pr
       throw failure;
     });
   patchAgent(agentId, (agent) => ({
-    // The new voice is what the agent speaks with; without one the service's own goes on.
+    // If no voice is chosen, the service decides which one is used. The reload below brings it.
     ...('voice' in fields && { voice_effective: fields.voice ?? agent.voice_effective ?? null }),
     ...Object.fromEntries(
       AGENT_STORE_FIELDS.filter((field) => field in fields).map((field) => [field, fields[field]]),

@@ -9,7 +9,7 @@ import { reloadAgents, removeAgent, toggleAgentActive } from './agents';
 
 const nora = { id: 'nora', os_access: 'off', is_active: false, status: { state: 'idle' } } as Agent;
 
-test('what an agent may do is shown as the service has it, also when its answer got lost', async () => {
+test('an agent shows its stored permissions even if the response to the change was lost', async () => {
   let stored = nora;
   openWorkspace({
     updateAgent: async (_: string, fields: object) => {
@@ -25,7 +25,7 @@ test('what an agent may do is shown as the service has it, also when its answer 
   await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
 });
 
-test('an agent that is gone already is deleted', async () => {
+test('deleting an agent succeeds if the service no longer has it', async () => {
   openWorkspace({
     deleteAgent: async () => {
       throw new ApiError(404, 'Not Found');
@@ -36,7 +36,7 @@ test('an agent that is gone already is deleted', async () => {
   expect(getState().agents).toEqual([]);
 });
 
-test('an agent whose switches off and on are both refused is shown as it was', async () => {
+test('an agent is shown as active if the service refuses to switch it off and on again', async () => {
   const on = { ...nora, is_active: true };
   openWorkspace({
     updateAgent: async () => {
@@ -49,7 +49,7 @@ test('an agent whose switches off and on are both refused is shown as it was', a
   await expect.poll(() => getState().agents[0]?.is_active).toBe(true);
 });
 
-test('a list of agents that was on its way keeps what changed in the meantime', async () => {
+test('reloading the agents keeps the changes that arrived during the request', async () => {
   const on = { ...nora, is_active: true };
   const off = { ...on, is_active: false };
   let answer = (_agents: Agent[]) => {};

@@ -14,13 +14,13 @@ export const isGuideAgent = (agent: Pick<Agent, 'kind'>): boolean => agent.kind 
 export const withoutGuide = (agents: Agent[]): Agent[] => agents.filter((agent) => !isGuideAgent(agent));
 export const findGuideAgent = (agents: readonly Agent[]): Agent | undefined => agents.find(isGuideAgent);
 
-/** The guide, while the setup is not finished. */
+/** Returns the guide until the setup is finished. */
 export function pendingGuideAgent(agents: Agent[]): Agent | undefined {
   const guide = findGuideAgent(agents);
   return guide?.setup_done === true ? undefined : guide;
 }
 
-/** The service goes on telling what an agent did last; one that is switched off does nothing. */
+/** Shows an inactive agent as sleeping, because the service keeps reporting what it did last. */
 export function asSleepingIfInactive(agent: Agent): Agent {
   if (agent.is_active || agent.status.state === 'sleeping') return agent;
   return { ...agent, status: { ...agent.status, state: 'sleeping', current_activity: null } };
@@ -28,7 +28,7 @@ export function asSleepingIfInactive(agent: Agent): Agent {
 
 const journal = new Journal('agents');
 
-/** Every change of the list goes through here, so that late answers can't undo it. */
+/** All changes to the list must use this function, so that a late response can't undo them. */
 export const changeAgents = (change: Change<Agent[]>): void => journal.change(change);
 
 export const patchAgent = (agentId: string, patch: (agent: Agent) => Partial<Agent>): void =>
@@ -36,34 +36,37 @@ export const patchAgent = (agentId: string, patch: (agent: Agent) => Partial<Age
     patchById(agents, agentId, (agent) => asSleepingIfInactive({ ...agent, ...patch(agent) })),
   );
 
-/** For an agent that was just made, in case the service's list doesn't have it yet. */
+/** Adds an agent that was just created, in case the service's list doesn't contain it yet. */
 export const addMissingAgent = (agent: Agent): void =>
   changeAgents((agents) => (agents.some(({ id }) => id === agent.id) ? agents : [...agents, agent]));
 
 let lastAsked = 0;
 let lastAnswered = 0;
 
-/** Fails with the request. */
+/** Throws if the request fails. */
 export async function loadAgents(): Promise<void> {
   const asked = ++lastAsked;
   const generation = counters.loadGeneration;
-  const meanwhile = journal.begin();
+  const recorded = journal.begin();
   try {
     const answer = await getApi()!.listAgents();
     if (asked < lastAnswered || generation !== counters.loadGeneration) return;
     lastAnswered = asked;
-    const agents = meanwhile.over(answer.map(asSleepingIfInactive));
+    const agents = recorded.over(answer.map(asSleepingIfInactive));
     const listed = new Set(agents.map((agent) => agent.id));
     for (const { id } of getState().agents) if (!listed.has(id)) removeAgentLocally(id);
     setState({ agents });
   } finally {
-    meanwhile.end();
+    recorded.end();
   }
 }
 
 export const reloadAgents = (): Promise<void> => loadAgents().catch(() => {});
 
-/** Without an answer the change may hold all the same: nobody may take an agent for more harmless than it is. */
+/**
+ * Reloads the agents after a failed change, unless the service refused it. The change may have been made, and an agent
+ * must never appear to have fewer permissions than it has.
+ */
 export function showAgentsAfter(failure: unknown): void {
   if (!toApiError(failure).refused) void reloadAgents();
 }
@@ -78,17 +81,17 @@ export const setAgentSuspendedReason = (agentId: string, reason: string | null):
   patchAgent(agentId, () => ({ suspended_reason: reason }));
 
 /**
- * This computer ends at once what it does for the agent, however long the service takes. Only the service's no lets the
- * run go on: without an answer nobody has taken the person's word back.
+ * Immediately stops what the agent does on this computer, without waiting for the service. The run may continue here
+ * only if the service refuses to stop it, not if there is no response.
  */
 async function stoppingHere<T>(agentId: string, stop: () => Promise<T>): Promise<T> {
   const runId = getState().agents.find(({ id }) => id === agentId)?.status.current_run_id ?? null;
-  const tell = (status: string) => getBridge()?.overlay?.run({ agentId, runId, status });
-  tell('stopping');
+  const report = (status: string) => getBridge()?.overlay?.run({ agentId, runId, status });
+  report('stopping');
   try {
     return await stop();
   } catch (failure) {
-    if (toApiError(failure).refused) tell('stop-refused');
+    if (toApiError(failure).refused) report('stop-refused');
     throw failure;
   }
 }
@@ -101,13 +104,13 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
     await (active ? toggle() : stoppingHere(agentId, toggle));
   } catch (failure) {
     if (typeof before === 'boolean') setAgentActive(agentId, before);
-    // The state before may itself have been a switch that was refused.
+    // `before` may itself come from an earlier change that the service refused.
     void reloadAgents();
     throw failure;
   }
 }
 
-/** Shown as stopped at once; the service confirms with the end of the run. */
+/** Shows the agent as stopped immediately. The service confirms it later by reporting the end of the run. */
 export async function requestAgentStop(agentId: string): Promise<void> {
   markStopRequested(agentId);
   try {
@@ -118,20 +121,20 @@ export async function requestAgentStop(agentId: string): Promise<void> {
   }
 }
 
-/** They go with the agent. */
+/** Returns the agent's direct conversations, which are deleted together with the agent. */
 const conversationsOf = (agentId: string): string[] =>
   getState()
     .channels.filter((channel) => channel.kind === 'dm' && hasAgent(channel, agentId))
     .map(({ id }) => id);
 
-/** `org` is the agent's own context, for whoever may have gone to another one meanwhile. */
+/** `org` is the agent's own context, because the person may have switched to another one since. */
 export const removeAgent = (agentId: string, org?: string | null): Promise<void> =>
   deletingChannels(conversationsOf(agentId), async () => {
     await stoppingHere(agentId, () => getApi()!.deleteAgent(agentId, org).catch(orGone));
     removeAgentLocally(agentId);
   });
 
-/** The agent is gone, and everything that hangs on it. */
+/** Removes the agent and everything that belongs to it from the state. */
 export function removeAgentLocally(agentId: string): void {
   const { agents, channels } = getState();
   changeAgents((list) => list.filter((agent) => agent.id !== agentId));
@@ -155,7 +158,7 @@ export function removeAgentLocally(agentId: string): void {
     typing: withoutTyping(state.typing, agentId),
     ...(state.profileAgentId === agentId && { profileAgentId: null }),
     ...(state.activityAgentId === agentId && { activityAgentId: null }),
-    // Whoever writes in its column leaves it themselves.
+    // If the agent's column has unsaved edits, it stays open until the person closes it.
     ...(state.agentCol?.kind === 'agent' &&
       state.agentCol.id === agentId &&
       !columnHasEdits() && { agentCol: null }),

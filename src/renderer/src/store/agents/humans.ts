@@ -2,7 +2,7 @@ import type { Human } from '@/lib/records/people';
 import { detectTimeZone, timeZoneToUpdate } from '@/lib/time-zone';
 import { counters, getApi, getState, setState } from '../state';
 
-/** The service doesn't say who of them is the person at this window. */
+/** Sets `is_me`, because the service doesn't say which of the people is signed in here. */
 export const markMe = (human: Human): Human => ({
   ...human,
   is_me: human.user_id === getState().profile?.user.id,
@@ -19,7 +19,7 @@ export function upsertHuman(human: Human): void {
   });
 }
 
-/** The answer belongs to the context that it was asked in. */
+/** Stores the person's updated record, unless another workspace was loaded during the request. */
 async function saveMe(request: Promise<Human>): Promise<Human> {
   const generation = counters.loadGeneration;
   const human = await request;
@@ -31,7 +31,7 @@ export const saveMyHandle = async (handle: string): Promise<Human> => saveMe(get
 export const saveMyGender = async (gender: string | null): Promise<Human> =>
   saveMe(getApi()!.setMyGender(gender));
 
-/** Agents tell times in the person's zone, so the service has to know where this computer is. */
+/** Reports this computer's time zone to the service if it has changed. Agents state times in the person's zone. */
 export async function syncTimeZone(): Promise<void> {
   const me = getState().humans.find((human) => human.is_me);
   const zone = timeZoneToUpdate(me, detectTimeZone());

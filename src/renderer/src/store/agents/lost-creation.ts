@@ -1,7 +1,7 @@
 import type { Agent } from '@/lib/records/agents';
 import { getApi, getState } from '../state';
 
-/** An agent that was asked for, and the agents that were there by then. */
+/** The name of an agent that is being created, and the ids of the agents that existed before. */
 export interface Creation {
   name: string;
   before: ReadonlySet<string>;
@@ -12,15 +12,15 @@ export const creationOf = (name: string): Creation => ({
   before: new Set(getState().agents.map((agent) => agent.id)),
 });
 
-/** The same for another context, whose agents only the service knows. */
+/** Like `creationOf`, but for another context, whose agents have to be requested from the service. */
 export const creationIn = async (org: string | null, name: string): Promise<Creation> => ({
   name,
   before: new Set((await getApi()!.listAgents(org)).map((agent) => agent.id)),
 });
 
 /**
- * The service may have made the agent although its answer got lost: to be asked before another is made. `org` is where,
- * for whoever may have gone to another context meanwhile.
+ * Returns the agent if it was created although the response was lost. A retry must check this first. `org` is the
+ * agent's context, because the person may have switched to another one since.
  */
 export async function findCreated(
   { name, before }: Creation,

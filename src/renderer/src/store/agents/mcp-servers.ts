@@ -5,7 +5,7 @@ import type { McpServer } from '@/lib/records/mcp-servers';
 import { counters, getApi, getBridge, getState, setState } from '../state';
 import type { McpAssign } from '../types';
 
-/** A server appears wherever modules do, under its own name and icon. */
+/** Registers the servers' names and icons, because views list MCP servers among the modules. */
 function rememberMcpIcons(servers: McpServer[]): void {
   registerNames(servers.map(({ name }) => name));
   const looks = servers.map(({ module_name, icon }) => [module_name, { icon: icon ?? null, color: null }]);
@@ -16,7 +16,7 @@ function rememberMcpIcons(servers: McpServer[]): void {
   }));
 }
 
-/** Resolves with the failure, if there was one. */
+/** Never throws. Returns the error if the request failed. */
 export async function loadMcpServers(): Promise<ApiError | undefined> {
   const api = getApi();
   if (!api) return undefined;
@@ -31,7 +31,7 @@ export async function loadMcpServers(): Promise<ApiError | undefined> {
     rememberMcpIcons(servers);
     return undefined;
   } catch (failure) {
-    // Views wait as long as the list is null.
+    // Views show a loading state as long as the list is null.
     if (generation === counters.loadGeneration && !getState().mcpServers) setState({ mcpServers: [] });
     return toApiError(failure);
   }
@@ -46,18 +46,18 @@ export function upsertMcpServer(server: McpServer): void {
   rememberMcpIcons([server]);
 }
 
-/** The service has it no more, whoever removed it. */
+/** Removes a server from the state after it was deleted on the service. */
 export function removeMcpServer(serverId: string): void {
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
-  // It may have been one of this computer, which keeps its address and keys.
+  // If agents reached the server through this computer, its address and keys are stored here.
   getBridge()
     ?.mcpLocal?.forget(serverId)
     .catch(() => {});
 }
 
 /**
- * Keeps what the service answers, unless the person works elsewhere by then. Without an answer the change may hold all
- * the same: nobody may take a server for more harmless than it is.
+ * Stores the changed server from the response, unless another workspace was loaded in the meantime. If there is no
+ * response, the change may still have been made, so the servers are reloaded.
  */
 export async function keepMcpServer(answer: Promise<McpServer>): Promise<McpServer> {
   const generation = counters.loadGeneration;
@@ -70,8 +70,8 @@ export async function keepMcpServer(answer: Promise<McpServer>): Promise<McpServ
 }
 
 /**
- * Begins before a server is made. The service may make one although its answer gets lost: what this returns finds it, to
- * be asked before another is made.
+ * Must be called before a server is created. The returned function finds the server if it was created although the
+ * response was lost, so that a retry doesn't create a second one.
  */
 export function watchForMcpServer(
   isIt: (server: McpServer) => boolean,
@@ -81,11 +81,11 @@ export function watchForMcpServer(
     (await getApi()!.listMcpServers()).find((server) => !before.has(server.id) && isIt(server));
 }
 
-/** An open request is never replaced. */
+/** Opens the dialog that asks which agents may use the server, unless this dialog is already open. */
 export const openMcpAssign = (serverId: string, mode: McpAssign['mode']): void =>
   setState(({ mcpAssign }) => ({ mcpAssign: mcpAssign ?? { serverId, mode } }));
 
 export const closeMcpAssign = (): void => setState({ mcpAssign: null });
 
-/** Servers whose sign-in in the browser an open dialog waits for. */
+/** The ids of servers for which an open dialog is waiting until the person has signed in in the browser. */
 export const mcpServersAwaitingSignIn = new Set<string>();

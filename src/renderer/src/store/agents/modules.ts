@@ -4,8 +4,8 @@ import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from '../state';
 
 /**
- * Three lists name modules. The service's registry only fills gaps; what the person's own modules are called
- * replaces a name but keeps a known look; an MCP server (see there) replaces both.
+ * Registers the person's own modules. They replace known names but keep known icons. The service's registry does the
+ * opposite, and MCP servers replace both.
  */
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],
@@ -20,7 +20,7 @@ export function registerModuleNames(
   setState({ moduleNames: names, moduleIcons: icons });
 }
 
-/** The account whose registry is loaded: signing in empties the store, and with it the names. */
+/** The API client of the session that loaded the registry. Every sign-in resets the store, including these names. */
 let registryOf: ApiClient | undefined;
 
 export async function loadModuleRegistry(): Promise<void> {

@@ -15,7 +15,7 @@ afterEach(() => {
 
 const agent = { id: 'a', name: 'Ada', slug: 'ada', is_active: true, status: { state: 'idle' } } as Agent;
 
-test('the list goes out again when an agent is renamed, not when it reports what it does', () => {
+test('the list of agents is sent again if an agent is renamed, but not if its status changes', () => {
   const sent: string[] = [];
   setBridge({
     overlay: { setAgents: ([first]: { name: string }[]) => sent.push(first!.name) },
@@ -29,12 +29,12 @@ test('the list goes out again when an agent is renamed, not when it reports what
 
 test.each<[string, ...Partial<AppState>[]]>([
   [
-    'wherever the person is by now',
+    'even if the person has switched to another one',
     { contextOrgId: 'o-1', agents: [agent] },
     { contextOrgId: null, agents: [] },
   ],
   [
-    'also when the service says late where the person is',
+    'even if the current one becomes known only later',
     { contextOrgId: null, agents: [agent] },
     { contextOrgId: 'o-1' },
   ],
@@ -52,8 +52,8 @@ test.each<[string, ...Partial<AppState>[]]>([
 
 test.each([
   ['the service refuses', 409, ['stopping', 'stop-refused']],
-  ['nobody answers', 0, ['stopping']],
-])('this computer hears of a Stop before the service has answered: %s', async (_, status, told) => {
+  ['there is no response', 0, ['stopping']],
+])('this computer stops an agent before the service has responded: %s', async (_, status, told) => {
   const run = vi.fn();
   setBridge({ overlay: { run } } as unknown as BolmBridge);
   setState({ agents: [{ ...agent, status: { state: 'working', current_run_id: 'r' } }] });

@@ -20,32 +20,32 @@ let lastContext: string | null = null;
 let lastSent = '';
 const homes = new Map<string, string | null>();
 
-/** The agent's own context: the capsule shows it also while the person looks at another one. */
+/** Returns the agent's own context. The capsule shows agents even while the person works in another context. */
 export const homeOf = (agentId: string): string | null | undefined => homes.get(agentId);
 
-/** Runs after every write of the store: capsule and push-to-talk show and address these agents. */
+/** Sends the agents to the capsule and to push-to-talk. Runs after every write to the store. */
 export function syncOverlayAgents(): void {
   const { agents, contextOrgId } = getState();
   const overlay = getBridge()?.overlay;
-  // Where they are at home may be known only after them.
+  // The context may become known later than the agents.
   if (!overlay || (agents === lastSeen && contextOrgId === lastContext)) return;
   lastSeen = agents;
   lastContext = contextOrgId;
   for (const { id } of agents) homes.set(id, contextOrgId);
   const list = agents.map(toTalkAgent);
-  // Mostly an agent only reported what it does, which is none of the list's business.
+  // Usually, only an agent's status has changed, which the list doesn't contain.
   const written = JSON.stringify(list);
   if (written === lastSent) return;
   lastSent = written;
   overlay.setAgents(list);
 }
 
-/** Push-to-talk may be waiting for this answer. */
+/** Reports an agent's message to the application process, because push-to-talk may be waiting for it. */
 export function tellAgentMessage({ author, channel_id, meta }: Message): void {
   if (author.type === 'agent' && !meta?.progress) getBridge()?.overlay?.message(channel_id);
 }
 
-/** The next sign-in session sends its list again, even an identical one. */
+/** Makes the next session send its list of agents, even if it is identical. */
 export const forgetOverlayAgents = () => {
   lastSeen = null;
   lastSent = '';

@@ -13,7 +13,7 @@ type Runs = AppState['runInfo'];
 
 const lastStepAt = (steps: readonly RunStep[] | undefined): string => steps?.at(-1)?.at ?? '';
 
-/** Newest first; the service writes every time alike, so text order is time order. */
+/** Sorts newest first. The service writes all times in the same format, so they can be compared as text. */
 const byTime =
   <T>(timeOf: (entry: T) => string) =>
   (a: T, b: T) => {
@@ -35,7 +35,7 @@ export function pruneRunInfo(runInfo: Runs, steps: Steps): Runs {
   return Object.fromEntries(newest.filter(([id], index) => index < RUN_RECORDS_KEPT || steps[id]));
 }
 
-/** A run whose steps were dropped counts as never loaded, or it could not be shown again. */
+/** Removes the marks of runs whose steps were dropped, so that these can be loaded again. */
 const withoutDropped = (marks: AppState['fullSteps'], before: Steps, kept: Steps) =>
   Object.fromEntries(Object.entries(marks).filter(([id]) => kept[id] || !before[id]));
 
@@ -53,16 +53,16 @@ export function addRunStep(step: RunStep): void {
   setState({ steps: kept, ...(kept !== next && { fullSteps: withoutDropped(fullSteps, next, kept) }) });
 }
 
-/** Where a run belongs, as the message that it wrote tells. */
+/** The agent and place of a run, taken from a message that it wrote. */
 interface RunContext {
   agent_id: string;
   channel_id: string | null;
   thread_root_id: string | null;
-  /** The run is over: without a record of its own it gets one. */
+  /** The run has ended. If `runInfo` doesn't contain it, a record is added. */
   ended?: boolean;
 }
 
-/** Loads the steps that the page missed. `fallback` serves when the service has none any more. */
+/** Loads all steps of a run. `fallback` is used if the service returns none. */
 export async function loadFullSteps(
   runId: string,
   context?: RunContext,
@@ -115,7 +115,7 @@ const endedRun = (
   channel_id: base.channel_id ?? null,
 });
 
-/** The connection was lost, and these runs went on: none counts as completely loaded any more. */
+/** Reloads the steps of runs that may have continued during a disconnect. */
 export function loadMissedSteps(runIds: readonly string[]): void {
   setState(({ fullSteps }) => ({
     fullSteps: Object.fromEntries(Object.entries(fullSteps).filter(([id]) => !runIds.includes(id))),
@@ -124,7 +124,7 @@ export function loadMissedSteps(runIds: readonly string[]): void {
   for (const id of runIds) if (steps[id]) void loadFullSteps(id);
 }
 
-/** Agents hand work on along a chain: the answers of the runs that directly follow this one. */
+/** Returns the messages of the runs that directly follow this one in its chain, in which agents pass on work. */
 export function answersAfter(
   { lists, threads, runInfo }: Pick<AppState, 'lists' | 'threads' | 'runInfo'>,
   runId: string,
@@ -173,8 +173,8 @@ interface TraceActivity {
 }
 
 /**
- * Runs that are shown as going on but went quiet, above all while their agent does something else: their end
- * may have been missed. Notes in `refreshes` that they are asked about now.
+ * Returns running runs without recent activity, whose end may have been missed. If the agent is idle, a shorter silence
+ * is enough. `refreshes` stores when each run was last returned, to limit the requests.
  */
 export function staleRunIds(
   traces: readonly TraceActivity[],

@@ -26,7 +26,7 @@ export function applyRunUpdate(run: RunInfo): void {
   }
 }
 
-/** Runs that may have ended unnoticed. */
+/** Returns the runs that haven't ended as far as the page knows. */
 export function liveRunIds(): string[] {
   const { steps, runInfo } = getState();
   const seen = Object.keys(steps).filter((id) => !runInfo[id] || isRunning(runInfo[id]));
@@ -34,7 +34,7 @@ export function liveRunIds(): string[] {
   return [...seen, ...silent.map((run) => run.run_id)];
 }
 
-/** After a lost connection, with `live`: the service adds the runs that go on now. */
+/** Reloads the runs. With `live`, used after a disconnect, the service also returns all current runs. */
 export async function refreshRuns(runIds: string[], options: { live?: boolean } = {}): Promise<void> {
   if (runIds.length === 0 && !options.live) return;
   if (options.live) loadMissedSteps(runIds);

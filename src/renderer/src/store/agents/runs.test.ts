@@ -22,13 +22,13 @@ const step = (runId: string, seq: number, time = seq): RunStep => ({
 
 const seqs = (runId: string) => getState().steps[runId]?.map((entry) => entry.seq);
 
-test('steps come in any order and twice, and stay in order and once', () => {
+test('steps that arrive out of order or twice are sorted and stored once', () => {
   openWorkspace();
   for (const seq of [2, 5, 3, 5, 1]) addRunStep(step('r', seq));
   expect(seqs('r')).toEqual([1, 2, 3, 5]);
 });
 
-test('a 61st run drops the steps of the quietest, which can then be loaded again', async () => {
+test('the steps of a 61st run replace those of the least recent one, which can be loaded again', async () => {
   let asked = 0;
   openWorkspace({
     getRunSteps: async () => {
@@ -47,7 +47,7 @@ test('a 61st run drops the steps of the quietest, which can then be loaded again
   expect(seqs('r0')).toEqual([1]);
 });
 
-test('of more than 120 runs the newest 60 stay, and those whose steps are shown', () => {
+test('beyond 120 runs, only the newest 60 and those with loaded steps are kept', () => {
   const runs = Array.from({ length: 121 }, (_, i) => run(`r${i}`, { started_at: at(i) }));
   const all = Object.fromEntries(runs.map((entry) => [entry.run_id, entry]));
   const { r0, ...rest } = all;
@@ -58,7 +58,7 @@ test('of more than 120 runs the newest 60 stay, and those whose steps are shown'
   expect(r0).toBeDefined();
 });
 
-test('steps that the service lost come from the message; the runs it led to are loaded too', async () => {
+test('if the steps of a following run can’t be loaded, they are taken from its message', async () => {
   const told = (seq: number) => ({ seq, at: at(seq) });
   const meta = (id: string, hop: number) => ({ run_id: id, chain_id: 'c', hop, steps: [told(1), told(4)] });
   const items = [0, 1, 2].map((hop) =>
@@ -83,7 +83,7 @@ test('steps that the service lost come from the message; the runs it led to are 
   });
 });
 
-test('a quiet run is asked about again, sooner while its agent is idle, and not too often', () => {
+test('a quiet run is checked again, sooner if its agent is idle, but not too often', () => {
   const refreshes = new Map<string, number>();
   const trace = (runId: string, agentId: string, lastActivityAt: number, endedAt?: number) => ({
     runId,
@@ -104,7 +104,7 @@ test('a quiet run is asked about again, sooner while its agent is idle, and not 
   expect(ask(110_000)).toEqual(['idle', 'stuck']);
 });
 
-test('the run panel opens and closes; from the activity page it leads back there', () => {
+test('a run opened from the activity page leads back there, and opening it again closes it', () => {
   openWorkspace();
   showRunInfo(run('r-1'), { fromCol: AGENT });
   expect(getState()).toMatchObject({ runPanelId: 'r-1', panelBack: [{ kind: 'activity', id: AGENT }] });
@@ -122,7 +122,7 @@ const listed = (id: string, fields: Partial<ActivityItem> = {}): ActivityItem =>
   ...fields,
 });
 
-test('a reload keeps live runs that it does not list, and no run comes back to life', async () => {
+test('reloading the activity keeps live runs that the response lacks, and no ended run runs again', async () => {
   let answer: ActivityItem[] = [listed('old', { status: 'running' })];
   let meanwhile = () => {};
   openWorkspace({
@@ -141,7 +141,7 @@ test('a reload keeps live runs that it does not list, and no run comes back to l
   expect(items).toEqual(['live running', 'new failed', 'old completed']);
 });
 
-test('pages follow the last run; a run that no longer fits leaves its page', async () => {
+test('the next page starts after the last run, and a run that no longer matches the filter is removed', async () => {
   const readable = Array.from({ length: 29 }, (_, i) =>
     listed(`r${i}`, { status: 'failed', started_at: at(90 - i) }),
   );
@@ -164,7 +164,7 @@ test('pages follow the last run; a run that no longer fits leaves its page', asy
   expect(page().items).toHaveLength(28);
 });
 
-test('runs of a lost connection come in above what is shown; after too many the list begins anew', async () => {
+test('runs missed during a disconnect are added on top; if there were too many, the list is reloaded', async () => {
   let answer = Array.from({ length: 30 }, (_, i) => listed(`r${i}`, { started_at: at(100 - i) }));
   openWorkspace({ listActivity: async (_agent, options) => (options?.before ? [listed('older')] : answer) });
   await loadActivity(AGENT);
@@ -181,7 +181,7 @@ test('runs of a lost connection come in above what is shown; after too many the 
   expect(ends()).toEqual(['much later', 'much later', 1]);
 });
 
-test('a history that is still empty after a lost connection stays as it is', async () => {
+test('a history that is still empty after a disconnect is requested only once', async () => {
   let asked = 0;
   openWorkspace({
     listActivity: async () => {
@@ -194,7 +194,7 @@ test('a history that is still empty after a lost connection stays as it is', asy
   expect(asked).toBe(2);
 });
 
-test('an answer for the context that was left is dropped', async () => {
+test('a response for the previous context is ignored', async () => {
   openWorkspace({
     getRuns: async () => {
       counters.loadGeneration++;
@@ -218,7 +218,7 @@ test('a failed run of a deleted agent can be dismissed', async () => {
   expect(getState().runErrors.items).toEqual([]);
 });
 
-test('a dismissal that fails puts back that run alone', async () => {
+test('if dismissing a failed run fails, only that run is shown again', async () => {
   let fail = () => {};
   openWorkspace(
     {
@@ -241,7 +241,7 @@ test('a dismissal that fails puts back that run alone', async () => {
   expect(getState().runErrors.total).toBe(2);
 });
 
-test('a service without the list of failed runs is told from one that fails', async () => {
+test('a service that doesn’t support the list of failed runs differs from a failed request', async () => {
   let status = 500;
   openWorkspace({
     listRunErrors: async () => {

@@ -19,13 +19,13 @@ const RELOAD_DELAY_MS = 800;
 
 // The run panel
 
-/** A second call for the run that is shown goes back. */
+/** Shows the run. If it is already shown, goes back to the previous panel or closes this one. */
 export function openRunPanel(runId: string, options?: PanelOptions): void {
   if (getState().runPanelId !== runId) openPanel({ kind: 'run', id: runId }, options);
   else if (!panelBack()) closePanel();
 }
 
-/** `fromCol`: the agent whose activity page the person comes from, and goes back to. */
+/** `fromCol` is the agent from whose activity page the run is opened. The back button leads there. */
 export function showRunInfo(run: RunInfo, { fromCol }: { fromCol?: string } = {}): void {
   setState(({ runInfo }) => ({
     runInfo: { ...runInfo, [run.run_id]: mergeRunInfo(runInfo[run.run_id], run) },
@@ -47,12 +47,12 @@ export async function loadRunErrors(): Promise<void> {
   if (!api || getState().phase !== 'ready') return;
   const load = ++lastLoad;
   const generation = counters.loadGeneration;
-  const overtaken = () => load !== lastLoad || generation !== counters.loadGeneration;
+  const isStale = () => load !== lastLoad || generation !== counters.loadGeneration;
   try {
     const answer = await api.listRunErrors();
-    if (!overtaken()) setState({ runErrors: loadedRunErrors(answer) });
+    if (!isStale()) setState({ runErrors: loadedRunErrors(answer) });
   } catch (failure) {
-    if (overtaken() || !toApiError(failure).isMissing) return;
+    if (isStale() || !toApiError(failure).isMissing) return;
     setState({ runErrors: { ...emptyRunErrors, loaded: true, missing: true } });
   }
 }
@@ -77,7 +77,7 @@ export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
   }
 }
 
-/** Only this one: others may have come or gone meanwhile. */
+/** Adds only this run again, because others may have been added or removed since. */
 function putBack(item: FailedRun, at: number): void {
   const { runErrors } = getState();
   if (runErrors.items.some((entry) => entry.run_id === item.run_id)) return;
@@ -86,7 +86,7 @@ function putBack(item: FailedRun, at: number): void {
   });
 }
 
-/** Shows what the failed run was about. */
+/** Opens the message that the failed run was about, or at least its channel. */
 export async function openRunErrorSource(item: FailedRun): Promise<OpenResult> {
   const { channel_id: channelId, message_id: messageId, thread_root_id: rootId } = item;
   if (!channelId) return 'missing';

@@ -4,7 +4,7 @@ import { openWorkspace } from '@/store/testing/workspace';
 import { getState } from '../state';
 import { loadCodexStatus } from './runtimes';
 
-it('a lost connection ends no sign-in that is under way; a service that fails is told of', async () => {
+it('keeps a pending sign-in if there is no connection, but shows an error of the service', async () => {
   const codexStatus = vi.fn();
   const codex = { state: 'awaiting_login' };
   openWorkspace({ codexStatus }, { codex });

@@ -3,7 +3,7 @@ import { NO_ANSWER, toApiError } from '@/lib/api/api-error';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { counters, getApi, getState, setState } from '../state';
 
-/** Stands in `error` when the service knows no such runtime. */
+/** The value of `error` if the service doesn't support the runtime. */
 const RUNTIME_MISSING = '__missing__';
 
 export type RuntimeField = 'claude' | 'codex';
@@ -20,7 +20,7 @@ async function loadStatus(
   const status = await ask(api).catch((failure): RuntimeStatus => {
     const error = toApiError(failure);
     const known = getState()[field];
-    // No connection says nothing about the account, and ends no sign-in that is under way.
+    // Without a response, the known status stays, for example that of a pending sign-in.
     if (error.status === NO_ANSWER && known) return known;
     return { state: 'error', error: error.isMissing ? RUNTIME_MISSING : error.message };
   });
@@ -33,8 +33,8 @@ export const loadRuntimeStatus = (field: RuntimeField) =>
   field === 'claude' ? loadClaudeStatus() : loadCodexStatus();
 
 /**
- * Changes an account and keeps what the service answers, unless the person works elsewhere by then or `isWanted`
- * says no.
+ * Changes the account of a runtime and stores the new status, unless another workspace was loaded in the meantime or
+ * `isWanted` returns false.
  */
 export async function updateRuntime(
   field: RuntimeField,

@@ -1,7 +1,7 @@
 import { getState, setState } from '../state';
 import type { AppState } from '../types';
 
-/** An agent that still writes says so again before this is over. */
+/** How long the typing indicator is shown. An agent that is still writing renews it earlier. */
 const TYPING_MS = 9_000;
 
 type Typing = AppState['typing'];
@@ -12,13 +12,13 @@ export function markTyping(channelId: string, agentId: string, threadRootId: str
   const key = typingThreadKey(channelId, agentId);
   setState(({ typing, typingThread }) => ({
     typing: { ...typing, [channelId]: { ...typing[channelId], [agentId]: Date.now() + TYPING_MS } },
-    // It only grows, and an agent says the same every few seconds.
+    // Avoids copying this record, which only grows, each time an agent repeats the event.
     typingThread:
       typingThread[key] === threadRootId ? typingThread : { ...typingThread, [key]: threadRootId },
   }));
 }
 
-/** The very same record when no mark goes. */
+/** Returns the same object if nothing is removed. */
 function filterTyping(
   typing: Typing,
   keep: (channelId: string, agentId: string, until: number) => boolean,
@@ -43,13 +43,13 @@ function write(typing: Typing): void {
   if (typing !== getState().typing) setState({ typing });
 }
 
-/** In all channels when none are named. */
+/** Removes the agent's typing indicators in the given channels, or in all channels if none are given. */
 export const clearTyping = (agentId: string, channelIds?: string[]): void =>
   write(withoutTyping(getState().typing, agentId, channelIds));
 
 export function sweepTyping(): void {
   const now = Date.now();
-  // One that ends later than any can was made before the clock was set back.
+  // If an indicator expires later than possible, the system clock was set back since.
   const lasts = (until: number) => until > now && until <= now + TYPING_MS;
   write(filterTyping(getState().typing, (_channel, _agent, until) => lasts(until)));
 }

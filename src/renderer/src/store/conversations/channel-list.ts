@@ -2,7 +2,7 @@ import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { type Change, Journal } from '@/store/journal';
 
-/** Named channels before direct messages; the general one first, the latest conversation first. */
+/** Sorts the general channel first, then other channels by name, then direct conversations by their latest message. */
 export function sortChannels(channels: Channel[]): Channel[] {
   return channels.toSorted((a, b) => {
     if (a.kind !== b.kind) return a.kind === 'channel' ? -1 : 1;
@@ -15,7 +15,7 @@ export function sortChannels(channels: Channel[]): Channel[] {
   });
 }
 
-/** The list with the record's fields laid over the one of the same id, or with the record at its end. */
+/** Merges the record into the one with the same id, or appends it. Returns the same list if nothing changes. */
 export function upsertById<T extends { id: string }>(list: T[], record: T): T[] {
   const held = list.find((entry) => entry.id === record.id);
   if (!held) return [...list, record];
@@ -24,7 +24,7 @@ export function upsertById<T extends { id: string }>(list: T[], record: T): T[] 
   return list.map((entry) => (entry === held ? { ...held, ...record } : entry));
 }
 
-/** The list with these fields changed in the record of this id. */
+/** Changes fields of the record with this id. Returns the same list if nothing changes. */
 export function patchById<T extends { id: string }>(
   list: T[],
   id: string,
@@ -36,15 +36,15 @@ export function patchById<T extends { id: string }>(
 
 export const channelJournal = new Journal('channels');
 
-/** Every change of the list goes through here, so that late answers can't undo it. */
+/** All changes to the list must use this function, so that a late response can't undo them. */
 export const changeChannels = (change: Change<Channel[]>): void => channelJournal.change(change);
 
 export const changeChannel = (channelId: string, change: (channel: Channel) => Partial<Channel>): void =>
   changeChannels((channels) => patchById(channels, channelId, change));
 
 /**
- * The newest message that a channel's unread count already includes. Its event may come after the answer that
- * counted it. A count that was told live includes all that came before, and nothing that comes later.
+ * Channel id → time of the newest message that a loaded unread count includes. The live event of that message may
+ * arrive later and must not count it again. Counts from live events need no entry, because they arrive in order.
  */
 const countedUpTo = new Map<string, string>();
 
@@ -60,7 +60,7 @@ export function withUnread(channels: Channel[], channelId: string, count: number
 export const setUnread = (channelId: string, count: number): void =>
   changeChannels((channels) => withUnread(channels, channelId, count));
 
-/** A message arrived live. */
+/** Updates the channel's unread count and order after a message arrived live. */
 export const countMessage = (channelId: string, createdAt: string, unread: boolean): void =>
   changeChannels((channels) => {
     const counts = unread && createdAt > (countedUpTo.get(channelId) ?? '');
@@ -68,12 +68,12 @@ export const countMessage = (channelId: string, createdAt: string, unread: boole
       last_message_at: createdAt > last ? createdAt : last,
       unread_count: unread_count + (counts ? 1 : 0),
     }));
-    // Only direct messages are ordered by time.
+    // Only direct conversations are sorted by time.
     const direct = changed.some(({ id, kind }) => id === channelId && kind === 'dm');
     return direct && changed !== channels ? sortChannels(changed) : changed;
   });
 
-/** Adds a channel, or lays the fields over it. */
+/** Adds a channel, or updates the given fields if the list already contains it. */
 export const putChannel = (channel: Channel): void =>
   changeChannels((channels) => {
     if (channel.unread_count !== undefined) countedUpTo.delete(channel.id);

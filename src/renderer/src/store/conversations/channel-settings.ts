@@ -3,7 +3,7 @@ import { counters, getApi, getState } from '../state';
 import { putChannel } from './channel-list';
 import { deletingChannels, loadChannels, removeChannels } from './channels';
 
-/** Name and topic as they are by now, also while the live line is away. */
+/** Returns the current name and topic. Reloads the channels first, because live events may have been missed. */
 export async function readChannelWords(channelId: string): Promise<{ name: string; topic: string } | null> {
   await loadChannels();
   const found = getState().channels.find(({ id }) => id === channelId);

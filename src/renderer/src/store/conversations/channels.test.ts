@@ -17,7 +17,7 @@ beforeEach(() => {
 
 const member = (type: 'user' | 'agent', id: string) => ({ type, id });
 
-test('the general channel leads, named ones follow by name, then the latest conversations', () => {
+test('the general channel comes first, then other channels by name, then the latest conversations', () => {
   const channels = [
     channel('old', { kind: 'dm', last_message_at: at(1) }),
     channel('never', { kind: 'dm' }),
@@ -36,14 +36,14 @@ test('the general channel leads, named ones follow by name, then the latest conv
   ]);
 });
 
-test('laying a record over an equal one hands back the same list', () => {
+test('merging an equal record returns the same list', () => {
   const list = [channel('a')];
   expect(upsertById(list, { ...list[0]! })).toBe(list);
   expect(upsertById(list, { id: 'a', name: 'b' } as never)).toEqual([{ ...list[0], name: 'b' }]);
   expect(upsertById(list, channel('b'))).toHaveLength(2);
 });
 
-test('another channel closes the thread, the same one keeps it', async () => {
+test('opening another channel closes the thread, reopening the same one keeps it', async () => {
   const root = service.write();
   openChannel('general');
   void openThread(root);
@@ -56,7 +56,7 @@ test('another channel closes the thread, the same one keeps it', async () => {
   expect(getState().membersChannelId).toBe('random');
 });
 
-test('opening reads a channel, unless nobody is looking', () => {
+test('opening a channel marks it as read, unless the person doesn’t see it', () => {
   setState({ channels: [channel('general', { unread_count: 2 })] });
   openChannel('general', { markRead: false });
   expect([getState().channels[0]?.unread_count, service.count('markRead')]).toEqual([2, 0]);
@@ -65,7 +65,7 @@ test('opening reads a channel, unless nobody is looking', () => {
   expect([getState().channels[0]?.unread_count, service.count('markRead')]).toEqual([0, 1]);
 });
 
-test('a channel list that was on its way keeps what changed meanwhile', async () => {
+test('reloading the channels keeps changes that are made during the request', async () => {
   service.channels = [...service.channels, channel('third'), channel('fresh')];
   setState({ channels: service.channels.slice(0, 3) });
   const held = service.hold('listChannels');
@@ -84,7 +84,7 @@ test('a channel list that was on its way keeps what changed meanwhile', async ()
   ]);
 });
 
-test('reading a channel’s words keeps those that a colleague changes in the meantime', async () => {
+test('reading a channel’s name and topic includes changes that arrive during the request', async () => {
   const held = service.hold('listChannels');
   const reading = readChannelWords('random');
   const answer = await held;
@@ -94,7 +94,7 @@ test('reading a channel’s words keeps those that a colleague changes in the me
   expect(getState().channels.find(({ id }) => id === 'random')?.topic).toBe('New');
 });
 
-test('when the open channel is deleted the general one opens, and no late answer brings it back', async () => {
+test('deleting the open channel opens the general one, and a late response doesn’t restore it', async () => {
   openChannel('random');
   openMembersPanel('random');
   const held = service.hold('listMessages');
@@ -108,14 +108,14 @@ test('when the open channel is deleted the general one opens, and no late answer
   expect(Object.keys(getState().lists)).toEqual(['general']);
 });
 
-test('a thread that stands beside another channel closes when its own is deleted', () => {
+test('a thread that is open beside another channel closes when its own channel is deleted', () => {
   openChannel('random');
   void openThread(service.write());
   removeChannels(['general']);
   expect(getState()).toMatchObject({ activeChannelId: 'random', openThreadId: null, threads: {} });
 });
 
-test('no late answer leads back to a thread of a deleted channel', async () => {
+test('a late response doesn’t bring back a thread of a deleted channel', async () => {
   openChannel('random');
   const held = service.hold('listMessages');
   const loading = openThread(service.write());
@@ -128,7 +128,7 @@ test('no late answer leads back to a thread of a deleted channel', async () => {
   expect(previousPanel(getState())).toBeUndefined();
 });
 
-test('a channel that is deleted behind the board closes nothing and reads nothing', () => {
+test('deleting the channel behind the board keeps the board open and marks nothing as read', () => {
   setState({ channels: [channel('general', { unread_count: 2 }), channel('random')] });
   openChannel('random');
   openBoardView();
@@ -137,7 +137,7 @@ test('a channel that is deleted behind the board closes nothing and reads nothin
   expect(getState().channels[0]?.unread_count).toBe(2);
 });
 
-test('the threads of a deleted channel leave the inbox', async () => {
+test('the threads of a deleted channel disappear from the inbox', async () => {
   const root = service.write({ channel_id: 'random' });
   const item = { channel: channel('random'), root, unread_count: 1 } as ThreadItem;
   setState({ threadList: { ...EMPTY_THREAD_LIST, items: [item], total: 1 } });
@@ -145,7 +145,7 @@ test('the threads of a deleted channel leave the inbox', async () => {
   await vi.waitFor(() => expect(getState().threadList).toMatchObject({ items: [], total: 0 }), 3_000);
 });
 
-test('a conversation between two agents is not the person’s own', async () => {
+test('a conversation between two agents isn’t opened as the person’s conversation with one of them', async () => {
   const agents = [member('agent', AGENT), member('agent', 'a-2')];
   setState({ channels: [channel('pair', { kind: 'dm', members: agents })] });
   expect(findAgentDm(getState().channels, AGENT)).toBeUndefined();

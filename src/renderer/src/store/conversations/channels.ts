@@ -28,9 +28,9 @@ import { loadLatestMessages, refreshMessages } from './message-loading';
 const RELOAD_DELAY_MS = 400;
 
 interface OpenOptions {
-  /** False when the channel is shown, but nobody has seen it yet. */
+  /** False if the channel opens while the person can't see it, for example because the window isn't focused. */
   markRead?: boolean;
-  /** The open thread stays although it may belong to another channel. */
+  /** Keeps the open thread, even if it belongs to another channel. */
   keepThread?: boolean;
 }
 
@@ -61,13 +61,16 @@ function readChannel(channelId: string): void {
   markConversationRead(channelId);
 }
 
-/** What became unread while nobody looked is read once the person sees it again. */
+/** Marks the channel in view as read, unless the person marked it as unread. Called when it may have come into view. */
 export function readVisibleChannel(): void {
   const view = visibleConversation(visibilityInput(getState()));
   if (view?.main && !keptUnread.has(view.channel_id)) readChannel(view.channel_id);
 }
 
-/** The direct message that goes on beside the board is read like one in its usual place. */
+/**
+ * Notes that a direct conversation is shown beside the board, so that it stays up to date and is marked as read.
+ * Returns a function that ends this.
+ */
 export function showBoardTalk(channelId: string): () => void {
   setState({ boardTalkId: channelId });
   void refreshMessages(channelId);
@@ -80,20 +83,20 @@ export function showBoardTalk(channelId: string): () => void {
 let lastAsked = 0;
 let lastAnswered = 0;
 
-/** Fails with the request. */
+/** Throws if the request fails. */
 export async function loadChannels(): Promise<void> {
   const asked = ++lastAsked;
   const generation = counters.loadGeneration;
-  // The service may not have heard of these reads yet.
+  // The response may still count these as unread, because the service is only now being told that they were read.
   const reads = getState().channels.filter((channel) => isBeingRead(channel.id));
-  const meanwhile = channelJournal.begin();
+  const recorded = channelJournal.begin();
   try {
     const answer = await getApi()!.listChannels();
     if (asked < lastAnswered || generation !== counters.loadGeneration) return;
     lastAnswered = asked;
     noteCounted(answer);
     const read = reads.reduce((list, { id, unread_count }) => withUnread(list, id, unread_count), answer);
-    const channels = sortChannels(meanwhile.over(read));
+    const channels = sortChannels(recorded.over(read));
     const listed = new Set(channels.map((channel) => channel.id));
     const gone = getState().channels.filter((channel) => !listed.has(channel.id));
     setState({ channels });
@@ -101,24 +104,24 @@ export async function loadChannels(): Promise<void> {
       gone.map((channel) => channel.id),
       gone,
     );
-    // The workspace was loaded without them: there has been no place to be so far.
+    // If the workspace was loaded without its channels, none could be opened so far.
     if (getState().loadError) openAnyChannel();
     readVisibleChannel();
   } finally {
-    meanwhile.end();
+    recorded.end();
   }
 }
 
 export const reloadChannels = (): Promise<void> => loadChannels().catch(() => {});
 
-/** Several deletions in a row cost one reload. */
+/** Reloads the channels and unread counts after a short delay, so that several deletions cause only one reload. */
 export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   await reloadChannels();
   void refreshContextUnread();
   void refreshBadge();
 });
 
-/** What the person deletes is no news to them, and they go on at once in the place that opens instead. */
+/** Channels that the person is deleting. They get no notice about it, and the next channel may take the focus. */
 const deletedHere = new Set<string>();
 
 export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {
@@ -130,14 +133,14 @@ export async function deletingChannels(channelIds: string[], work: () => Promise
   }
 }
 
-/** Of those that go, the one in which the person is: by itself, or with one of its threads. */
+/** Returns the removed channel that was in view, itself or with a thread, unless the person deleted it here. */
 function placeAmong(gone: ReadonlySet<string | null>, known: Channel[]): Channel | undefined {
   const { channelId, threadChannelId } = visibilityInput(getState());
   const place = [channelId, threadChannelId].find((id) => gone.has(id));
   return known.find(({ id }) => id === place && !deletedHere.has(id));
 }
 
-/** `known` has their records, in case the list is without them already. */
+/** `known` contains the records of the removed channels, because the list may already be without them. */
 export function removeChannels(channelIds: string[], known = getState().channels): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
@@ -158,7 +161,7 @@ export function removeChannels(channelIds: string[], known = getState().channels
       activeChannelId: null,
       ...(!state.threadsOpen && { openThreadId: null }),
     }),
-    // A thread may stand beside another channel than its own.
+    // The open thread may belong to another channel than the one beside it.
     ...(gone.has(visibilityInput(state).threadChannelId) && { openThreadId: null }),
     ...(gone.has(state.membersChannelId) && { membersChannelId: null }),
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
@@ -169,7 +172,7 @@ export function removeChannels(channelIds: string[], known = getState().channels
   tellNews('bolm-channel-gone', place);
 }
 
-/** Where the person left off, else the general one; nothing happens while a channel is open. */
+/** If no channel is open, opens the one where the person left off, or otherwise the general one. */
 function openAnyChannel(): void {
   const state = getState();
   const { activeChannelId, channels, focused } = state;
@@ -180,7 +183,7 @@ function openAnyChannel(): void {
     channels.find((channel) => channel.kind === 'channel' && isGeneralChannelName(channel.name)) ??
     channels[0];
   if (!next) return;
-  // Behind a view the place changes without a word: whoever works on the board stays there.
+  // If another view covers the channel, only the channel behind it changes, and the view stays open.
   if (openMainViewId(state) || state.awaitedAgentId) setState({ activeChannelId: next.id });
   else openChannel(next.id, { markRead: focused });
 }
@@ -190,7 +193,7 @@ function openAnyChannel(): void {
 export const hasAgent = (channel: Channel, agentId: string): boolean =>
   channel.members.some((member) => member.type === 'agent' && member.id === agentId);
 
-/** Not one between two agents. */
+/** Returns the direct conversation with this agent. Those with several agents don't count. */
 export function findAgentDm(channels: Channel[], agentId: string | null | undefined): Channel | undefined {
   if (!agentId) return undefined;
   return channels.find(
@@ -215,7 +218,7 @@ async function askForDm(agentId: string): Promise<Channel> {
     return await getApi()!.openDm(agentId);
   } catch (failure) {
     const isHere = generation === counters.loadGeneration;
-    // Only the answer got lost: the conversation itself has been told live.
+    // The response may have been lost although the conversation was created and reported by a live event.
     const made = isHere && ownDm(agentId);
     if (made) return made;
     if (isHere) tellNews('bolm-dm-failed', { agentId, failure });
@@ -223,7 +226,7 @@ async function askForDm(agentId: string): Promise<Channel> {
   }
 }
 
-/** By workspace load and agent: whoever asks once more waits for the same answer. */
+/** Requests for new conversations, by workspace load and agent. Repeated calls share one request. */
 const beingMade = new Map<string, Promise<Channel>>();
 
 function makeDm(agentId: string): Promise<Channel> {
@@ -234,9 +237,9 @@ function makeDm(agentId: string): Promise<Channel> {
 }
 
 /**
- * A first conversation has still to be made. Its place stands there at once: what the person writes next is meant for
- * this agent, and for nobody in the place that they came from. Answers the channel, also when they have turned to
- * something else; null when it couldn't be made, or the workspace was left meanwhile.
+ * Opens the direct conversation with an agent. While a first one is being created, an empty one covers the previous
+ * channel, so that the person doesn't write there by mistake. Returns the channel id, even if the person has gone
+ * elsewhere, or null if the conversation couldn't be created or another workspace was loaded.
  */
 export async function openDmWithAgent(agentId: string): Promise<string | null> {
   const known = ownDm(agentId);
@@ -267,12 +270,12 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
   }
 }
 
-/** Uncovers where the person came from; false when they wait for no conversation. */
+/** Returns to the view behind a conversation that is still being created. Returns false if there is none. */
 export function leaveAwaitedPlace(): boolean {
   if (getState().awaitedAgentId === null) return false;
   setState({ awaitedAgentId: null });
   const channelId = channelInPlace(getState());
-  // The place may hold another channel by now, with messages that nobody has seen.
+  // Another channel may be open behind it by now, whose messages aren't loaded yet.
   if (channelId) loadShown(channelId);
   readVisibleChannel();
   return true;
@@ -280,7 +283,7 @@ export function leaveAwaitedPlace(): boolean {
 
 // Members and what agents remember
 
-/** The agent answers `wakeMessageId` at once, when given. */
+/** If `wakeMessageId` is given, the agent answers this message immediately. */
 export async function addAgentToChannel(
   channelId: string,
   agentId: string,
@@ -311,7 +314,7 @@ export async function resetChannelContext(
   return answer;
 }
 
-/** The service announces the result over the live socket. */
+/** Starts to compact the context. The service reports the result over the live socket. */
 export const compactChannelContext = async (
   channelId: string,
   threadRootId?: Message['thread_root_id'],

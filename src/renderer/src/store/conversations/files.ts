@@ -10,7 +10,7 @@ interface FileEntry {
   message_id?: string | null;
 }
 
-/** Hides files whose message or attachment was deleted since the list was loaded. */
+/** Returns the list without files whose message or attachment was deleted since it was loaded. */
 export const withoutGoneFiles = <T extends FileEntry>(items: T[], gone: AppState['goneFiles']): T[] =>
   items.filter(
     (item) =>
@@ -18,7 +18,7 @@ export const withoutGoneFiles = <T extends FileEntry>(items: T[], gone: AppState
       !(gone.attachments[item.id] || (item.message_id && gone.messages[item.message_id])),
   );
 
-/** Lists of files that were loaded before don't know of a deletion. */
+/** Notes the deleted files of a message, because lists of files that were loaded earlier still contain them. */
 export function hideGoneFiles(message: Message): void {
   const { messages, attachments } = getState().goneFiles;
   const files = deletedAttachments(message).filter((file) => !attachments[file.id]);

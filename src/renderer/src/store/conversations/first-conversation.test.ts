@@ -33,27 +33,30 @@ const begin = async () => {
 };
 
 test.each<[string, () => void, string | null]>([
-  ['waits there', () => {}, DM],
-  ['asks again', () => void openDmWithAgent(AGENT), DM],
-  ['goes to another channel', () => openChannel('random'), 'random'],
-  ['goes back to where they came from', () => void leaveAwaitedPlace(), 'general'],
-  ['goes to the board', openBoardView, null],
-  ['wants to speak with another agent', () => void openDmWithAgent('other'), null],
-  ['hears of it live first', () => putChannel(made), DM],
-  ['loses the place that they came from', () => removeChannels(['general']), DM],
-])('the channel before is closed at once; a late answer finds who %s', async (_who, meanwhile, place) => {
-  const { opening, answer } = await begin();
-  expect(channelInPlace(getState())).toBe(null);
-  void service.hold('openDm');
-  meanwhile();
-  answer.answer();
-  // Whatever is to be said there finds its way all the same.
-  await expect(opening).resolves.toBe(DM);
-  const asked = service.calls.filter(([method, agentId]) => method === 'openDm' && agentId === AGENT);
-  expect([channelInPlace(getState()), asked.length]).toEqual([place, 1]);
-});
+  ['the person waits', () => {}, DM],
+  ['the person opens it again', () => void openDmWithAgent(AGENT), DM],
+  ['the person opens another channel', () => openChannel('random'), 'random'],
+  ['the person goes back', () => void leaveAwaitedPlace(), 'general'],
+  ['the person opens the board', openBoardView, null],
+  ['the person opens another new conversation', () => void openDmWithAgent('other'), null],
+  ['the live event arrives first', () => putChannel(made), DM],
+  ['the previous channel is deleted', () => removeChannels(['general']), DM],
+])(
+  'a new conversation opens once created, unless the person left it: %s',
+  async (_case, meanwhile, place) => {
+    const { opening, answer } = await begin();
+    expect(channelInPlace(getState())).toBe(null);
+    void service.hold('openDm');
+    meanwhile();
+    answer.answer();
+    // The caller gets the channel id in any case, so that it can send a message there.
+    await expect(opening).resolves.toBe(DM);
+    const asked = service.calls.filter(([method, agentId]) => method === 'openDm' && agentId === AGENT);
+    expect([channelInPlace(getState()), asked.length]).toEqual([place, 1]);
+  },
+);
 
-test('a thread of the place before goes with it, one that was opened since stays', async () => {
+test('a new conversation closes the open thread, but not one that is opened while it is created', async () => {
   const root = service.write({ channel_id: 'random' });
   await openThread(service.write());
   const { opening, answer } = await begin();
@@ -64,7 +67,7 @@ test('a thread of the place before goes with it, one that was opened since stays
   expect([getState().activeChannelId, getState().openThreadId]).toEqual([DM, root.id]);
 });
 
-test('what can’t be made leads back without taking the cursor, and says so once', async () => {
+test('if a conversation can’t be created, the previous channel returns without taking the focus', async () => {
   const told: string[] = [];
   const end = onNews('bolm-dm-failed', ({ agentId }) => told.push(agentId));
   const { opening, answer } = await begin();
@@ -87,7 +90,7 @@ test('what can’t be made leads back without taking the cursor, and says so onc
   end();
 });
 
-test('an answer for the workspace before opens nothing', async () => {
+test('a response for the previous workspace opens nothing', async () => {
   const { opening, answer } = await begin();
   emptyWorkspace();
   answer.answer();

@@ -3,10 +3,10 @@ import { isOwnMessage } from '../message-facts';
 
 const KEPT = 1000;
 
-/** When each message arrived over the live socket; null once its row has had its accent. */
+/** Message id → time of its arrival over the live socket, or null once its row has been highlighted. */
 const arrivals = new Map<string, number | null>();
 
-/** False when the message has arrived before. */
+/** Notes that a message arrived over the live socket. Returns false if it had arrived before. */
 export function noteArrival(messageId: string): boolean {
   if (arrivals.has(messageId)) return false;
   const [oldest] = arrivals.keys();
@@ -15,10 +15,10 @@ export function noteArrival(messageId: string): boolean {
   return true;
 }
 
-/** Whether a message came over the live socket rather than with its list. */
+/** Returns whether a message arrived over the live socket, and not only with a loaded list. */
 export const hasArrived = (messageId: string): boolean => arrivals.has(messageId);
 
-/** True once for a message that arrived live since the moment `since`, and no more than `windowMs` ago. */
+/** Returns true once for each message of others that arrived live after `since` and at most `windowMs` ago. */
 export function claimFreshMessage(message: Message, since: number, windowMs: number): boolean {
   const at = arrivals.get(message.id);
   if (at == null || at < since || Date.now() - at > windowMs || isOwnMessage(message)) return false;

@@ -8,7 +8,7 @@ import { loadLatestMessages, refreshMessages } from './message-loading';
 import { beginLoad, endLoad, loadAround } from './message-pages';
 import { isKnownChannel, loadOlderReplies, type OpenResult, openThread, resultOf } from './threads';
 
-/** Messages asked for on each side of one that is jumped to. */
+/** How many messages are loaded before and after the target of a jump. */
 const WINDOW_SIDE = 25;
 
 export interface MessagePlace {
@@ -19,7 +19,7 @@ export interface MessagePlace {
 
 let lastJump = 0;
 
-/** No other place, and no view before it. */
+/** Returns whether the main area shows this channel and no other view covers it. */
 export const isInChannel = (channelId: string): boolean => channelInPlace(getState()) === channelId;
 
 export async function jumpToMessage({
@@ -36,15 +36,15 @@ export async function jumpToMessage({
   if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId);
   else {
     const result = await loadWindow(channelId, anchorId, () => jump === lastJump);
-    // The person may have gone elsewhere while the window loaded, and nothing leads them back.
+    // If the person has opened another view in the meantime, they stay there.
     if (!isInChannel(channelId)) return 'ok';
     if (result !== 'shown') return result;
   }
   focusMessage(channelId, anchorId);
-  // The connection came back while the window loaded.
+  // If there was a disconnect during the request, the list may already be outdated again.
   void refreshMessages(channelId);
   const root = rootId && findMessage(channelId, rootId);
-  // Who has begun to write in the channel keeps the cursor there.
+  // If the person has begun to write in the channel, the thread isn't opened, because it would take the focus.
   if (root && written === writtenSoFar()) await showReply(root, messageId);
   return 'ok';
 }
@@ -54,14 +54,14 @@ const focusMessage = (channelId: string, messageId: string) =>
     focusMessage: { channelId, messageId, seq: (last?.seq ?? 0) + 1 },
   }));
 
-/** Opens the channel at an older place: the list becomes a window around the message. */
+/** Opens the channel at an older message. Its list then contains only the messages around that one. */
 async function loadWindow(
   channelId: string,
   anchorId: string,
   wanted: () => boolean,
 ): Promise<OpenResult | 'shown'> {
   const old = getState().lists[channelId];
-  // A load that this one overtakes must be made up for when the window doesn't come.
+  // This load cancels any other load of the list, which must be repeated if this one fails.
   const whole = old && !old.stale && (!old.loading || old.hasNewer);
   const giveUp = () => {
     if (whole) patchList('lists', channelId, { loading: false });
@@ -99,7 +99,7 @@ async function loadWindow(
 async function showReply(root: Message, messageId: string): Promise<void> {
   const { channel_id: channelId, id: threadRootId } = root;
   await openThread(root, { push: false });
-  // Page by page: a window around the reply would leave a gap that nobody sees.
+  // Loads all replies back to this one, because a list of only those around it would have an invisible gap.
   for (let known = -1; ; ) {
     const items = getState().threads[threadRootId]?.items ?? [];
     if (hasMessage(items, messageId) || items.length === known) break;
@@ -112,7 +112,7 @@ async function showReply(root: Message, messageId: string): Promise<void> {
   }));
 }
 
-/** The channel view looks for the message itself. */
+/** Opens the channel, whose view then looks for the message in older pages. Returns false for an unknown channel. */
 export function focusMessageInChannel(channelId: string, messageId: string): boolean {
   if (!isKnownChannel(channelId)) return false;
   openChannel(channelId);

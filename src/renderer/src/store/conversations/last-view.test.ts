@@ -19,46 +19,50 @@ const channels = ['allgemein', 'werkstatt'].map((id) => ({ id }) as Channel);
 beforeEach(() => localStorage.clear());
 
 test.each([
-  ['nothing saved', null, { channelId: 'allgemein', view: 'channel', thread: null }],
+  ['nothing was saved', null, { channelId: 'allgemein', view: 'channel', thread: null }],
   [
-    'a deleted channel',
+    'the saved channel was deleted',
     view({ channelId: 'weg' }),
     { channelId: 'allgemein', view: 'channel', thread: null },
   ],
   [
-    'files over a deleted channel',
+    'the channel behind the files was deleted',
     view({ channelId: 'weg', view: 'files' }),
     { channelId: 'allgemein', view: 'files' },
   ],
   [
-    'the thread of its channel',
+    'a thread of the saved channel was open',
     view({ threadRootId: 'm1', threadChannelId: 'werkstatt' }),
     { channelId: 'werkstatt', thread: { rootId: 'm1', channelId: 'werkstatt' } },
   ],
-  ['a thread from elsewhere', view({ threadRootId: 'm1', threadChannelId: 'allgemein' }), { thread: null }],
   [
-    'a thread from elsewhere in the inbox',
+    'a thread of another channel was open',
+    view({ threadRootId: 'm1', threadChannelId: 'allgemein' }),
+    { thread: null },
+  ],
+  [
+    'a thread of another channel was open in the inbox',
     view({ view: 'threads', threadRootId: 'm1', threadChannelId: 'allgemein' }),
     { thread: { rootId: 'm1', channelId: 'allgemein' } },
   ],
-])('starts with %s', (_name, saved, start) => {
+])('the start view is chosen correctly if %s', (_case, saved, start) => {
   expect(resolveLastView(saved, channels, 'allgemein')).toMatchObject(start);
 });
 
 test.each([
-  ['no record', 'text', null],
-  ['nothing worth keeping', {}, null],
-  ['a foreign id', { channelId: '../x', view: 'board' }, view({ channelId: null, view: 'board', at: 0 })],
+  ['a text', 'text', null],
+  ['an empty record', {}, null],
+  ['an invalid id', { channelId: '../x', view: 'board' }, view({ channelId: null, view: 'board', at: 0 })],
   [
     'a thread without its channel',
     { channelId: 'werkstatt', threadRootId: 'm1', at: 1 },
     view({ threadRootId: 'm1', threadChannelId: 'werkstatt' }),
   ],
-])('reads %s', (_name, stored, read) => {
+])('a stored view is normalised: %s', (_case, stored, read) => {
   expect(normalizeLastView(stored)).toEqual(read);
 });
 
-test('the newest forty contexts are remembered, whatever else lies under the key', () => {
+test('the views of the newest forty contexts are kept, and invalid stored entries are dropped', () => {
   localStorage.setItem('bolm.lastView.v1:mira', '{"bad key":{"view":"board"},"broken":7}');
   for (let at = 1; at <= 41; at++) saveLastView('mira', `org${at}`, view({ at }));
   expect(readLastView('mira', 'org1')).toBeNull();

@@ -72,7 +72,7 @@ const sameLastView = (a: LastView, b: LastView) =>
   a.threadChannelId === b.threadChannelId &&
   a.settings === b.settings;
 
-/** While a thread is being reopened nothing is saved, unless the person has gone elsewhere since. */
+/** Set while the thread of the last view is being reopened. The view isn't saved then, unless the person navigates. */
 let pendingRestore: { seq: number } | null = null;
 let lastSaved: { key: string; view: LastView } | null = null;
 
@@ -80,7 +80,7 @@ export const holdLastView = () => {
   pendingRestore = { seq: Number.POSITIVE_INFINITY };
 };
 
-/** Runs after every write of the store. */
+/** Saves the current view, which the next start reopens. Runs after every write to the store. */
 export function saveCurrentView(): void {
   const state = getState();
   const userId = state.profile?.user.id;
@@ -95,7 +95,7 @@ export function saveCurrentView(): void {
   saveLastView(userId, context, view);
 }
 
-/** Reopens the thread of the last view, unless the person navigates, writes or another load begins meanwhile. */
+/** Reopens the thread of the last view, unless the person navigates or writes, or another load begins, before that. */
 export async function restoreThread({ rootId, channelId }: ThreadPlace, generation: number): Promise<void> {
   const restore = { seq: counters.navSeq };
   pendingRestore = restore;

@@ -2,13 +2,13 @@ import type { Message } from '@/lib/records/messages';
 import { counters, getState, setState } from '../state';
 import type { MessageList } from '../types';
 
-/** `lists` holds a channel's own messages by channel id, `threads` a root with its replies by root id. */
+/** `lists` contains the top-level messages by channel id, `threads` each thread's root and replies by root id. */
 type Field = 'lists' | 'threads';
 
 export const putList = (field: Field, id: string, list: MessageList) =>
   setState((state) => ({ [field]: { ...state[field], [id]: list } }));
 
-/** Only while the list exists: a list that went away meanwhile stays away. */
+/** Changes a list, unless it was removed in the meantime. */
 export function patchList(field: Field, id: string, patch: Partial<MessageList>): void {
   const list = getState()[field][id];
   if (list) putList(field, id, { ...list, ...patch });
@@ -16,10 +16,10 @@ export function patchList(field: Field, id: string, patch: Partial<MessageList>)
 
 const generations = new Map<string, number>();
 
-/** Makes every request for the list that is still under way drop its answer. */
+/** Makes all pending requests for the list ignore their response. */
 export const overtakeLoads = (id: string) => void generations.set(id, (generations.get(id) ?? 0) + 1);
 
-/** A test that holds until a newer load of the list, or of the whole workspace, begins. */
+/** Returns a function that returns false as soon as a newer load of the list or the workspace has begun. */
 export function currentLoad(id: string): () => boolean {
   const generation = generations.get(id);
   const workspace = counters.loadGeneration;
@@ -27,8 +27,8 @@ export function currentLoad(id: string): () => boolean {
 }
 
 /**
- * What came over the live socket while a request for the same list was under way. Its answer may be older:
- * without this, a message that arrived or changed meanwhile would vanish or change back.
+ * Collects the messages that arrive over the live socket during a request for the same list. Without them, an older
+ * response would remove new messages or revert changed ones.
  */
 export class Arrivals {
   private static readonly watching = new Set<Arrivals>();
@@ -47,7 +47,7 @@ export class Arrivals {
       if (watch.concerns(message)) watch.messages.set(message.id, message);
   }
 
-  /** A reply was counted on its root. */
+  /** Notes that a reply was added to the reply count of this thread root. */
   static noteReplyTo(rootId: string): void {
     for (const watch of Arrivals.watching) watch.answered.add(rootId);
   }
@@ -56,7 +56,7 @@ export class Arrivals {
     Arrivals.watching.delete(this);
   }
 
-  /** The answer's messages, each in its newest version. `shown` is the list as the person sees it. */
+  /** Returns the messages of the response, each in its newest version. `shown` is the current list. */
   refresh(answer: Message[], shown: Message[]): Message[] {
     return answer.map((message) => {
       const live = this.messages.get(message.id);
@@ -68,7 +68,7 @@ export class Arrivals {
     });
   }
 
-  /** As `refresh`, for an answer that reaches the newest message: what is newer still is added. */
+  /** Like `refresh`, for a response that included the newest message. Adds the messages that have arrived since. */
   extend(answer: Message[], shown: Message[]): Message[] {
     const newest = Math.max(...answer.map((message) => Date.parse(message.created_at) || 0));
     const held = new Set(answer.map((message) => message.id));
@@ -85,7 +85,7 @@ export class Arrivals {
   }
 }
 
-/** One record per id, the second list's where both have it; oldest first. */
+/** Merges two lists and sorts them oldest first. If both contain a message, the one from `second` is used. */
 export function mergeMessages(first: Message[], second: Message[]): Message[] {
   const byId = new Map(first.map((message) => [message.id, message]));
   for (const message of second) byId.set(message.id, message);

@@ -15,7 +15,7 @@ export const failureOf = (failure: unknown) => ({
 
 const underWay = new Map<string, Promise<void>>();
 
-/** `replace` drops what was loaded before, so that nothing outdated or missing stays in it. */
+/** `replace` discards the messages loaded earlier, because some may be outdated or missing. */
 export function loadLatestMessages(channelId: string, replace = false): Promise<void> {
   return track(channelId, loadAnew(channelId, replace, null));
 }
@@ -26,8 +26,8 @@ function track(channelId: string, load: Promise<void>): Promise<void> {
 }
 
 /**
- * Loads an outdated list anew. A page on its way may show itself first, though it can be outdated as well. Whoever
- * reads at an older place stays there.
+ * Reloads an outdated list around the message that the person is reading. If a load is already under way, its result is
+ * shown first, although it may be outdated too.
  */
 export async function refreshMessages(channelId: string): Promise<void> {
   if (getState().lists[channelId]?.loading) await underWay.get(channelId);
@@ -35,7 +35,7 @@ export async function refreshMessages(channelId: string): Promise<void> {
   if (list?.stale && !list.loading) await track(channelId, loadAnew(channelId, true, readerPlace(channelId)));
 }
 
-/** What belongs to an older place, else the newest messages. */
+/** Loads the messages around `place`, or the newest ones if there is no such message. */
 async function pageFor(channelId: string, place: string | null) {
   const around = place && (await loadAround(channelId, place, PAGE_SIZE).catch(unlessMissing));
   if (around) return around;
@@ -67,7 +67,7 @@ async function loadAnew(channelId: string, replace: boolean, place: string | nul
     });
     settleLoaded(items);
   } catch (failure) {
-    // Whether the list is a window or the newest part has not changed. Without one, the next opening tries again.
+    // An outdated or empty list is marked as outdated, so that the next opening loads it again.
     const stale = (old?.stale || !old?.items.length) && { stale: true };
     if (current()) patchList('lists', channelId, { loading: false, ...stale, ...failureOf(failure) });
   } finally {

@@ -8,14 +8,14 @@ import { mergeMessages, putList } from './message-lists';
 
 export const PAGE_SIZE = 50;
 
-/** A message whose time can't be read stands first. */
+/** Skips messages without a readable time, which are sorted first. */
 export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
 
 const isTopLevel = (message: Message) => !message.thread_root_id;
 
 /**
- * The next page of a channel's own messages. The service counts thread replies into its pages: one that
- * holds nothing else is passed over, or the list could never get beyond it.
+ * Loads the next page of top-level messages. The service's pages also contain thread replies, so a page with only
+ * replies has to be skipped. Otherwise, the list would end there.
  */
 export async function loadPage(channelId: string, place: Pick<MessagePage, 'before' | 'after'>) {
   for (let from = place; ; ) {
@@ -26,7 +26,7 @@ export async function loadPage(channelId: string, place: Pick<MessagePage, 'befo
     const next = place.after ? { after: answer.at(-1)?.created_at } : { before: oldestTime(answer) };
     const moved = next.after !== from.after || next.before !== from.before;
     if (items.length > 0 || !more || !moved) {
-      // Where nothing can be read, nobody may say that there is nothing.
+      // If none of the messages can be read, the channel must not appear to be empty.
       if (items.length === 0 && page.dropped && from === place && !place.before && !place.after) {
         throw new ApiError(UNREADABLE, 'unreadable answer');
       }
@@ -36,7 +36,7 @@ export async function loadPage(channelId: string, place: Pick<MessagePage, 'befo
   }
 }
 
-/** What stands around a message, with up to `side` on either side of it; null when it isn't there. */
+/** Loads a message with up to `side` messages before and after it. Returns null if the channel doesn't contain it. */
 export async function loadAround(channelId: string, messageId: string, side: number) {
   const answer: ReadList<Message> = await getApi()!.listMessages(channelId, {
     around: messageId,
@@ -53,7 +53,7 @@ export async function loadAround(channelId: string, messageId: string, side: num
   };
 }
 
-/** Marked as outdated while it loads, a list stays so: the request may have been answered before. */
+/** Marks the list as loading. If it is marked as outdated during the load, it stays so, as the response may be too. */
 export const beginLoad = (channelId: string) =>
   putList('lists', channelId, {
     items: [],

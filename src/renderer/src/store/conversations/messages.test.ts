@@ -31,7 +31,7 @@ async function open(id = 'general') {
   await vi.waitFor(() => expect(list(id).loading).toBe(false));
 }
 
-test('a channel loads its newest page once and pages back to its beginning', async () => {
+test('a channel loads its newest page only once, and older pages back to its beginning', async () => {
   writeMany(120);
   await open();
   expect([list().items.length, list().hasMore]).toEqual([50, true]);
@@ -44,7 +44,7 @@ test('a channel loads its newest page once and pages back to its beginning', asy
   expect(service.count('listMessages')).toBe(4);
 });
 
-test('pages that hold nothing but thread replies don’t end the list', async () => {
+test('a page that contains only thread replies doesn’t end the list', async () => {
   const [first, root] = writeMany(2);
   for (let i = 0; i < 99; i++) service.write({ thread_root_id: root!.id });
   await open();
@@ -53,8 +53,8 @@ test('pages that hold nothing but thread replies don’t end the list', async ()
   expect(ids(list().items)).toEqual([first!.id, root!.id]);
 });
 
-test('what arrives or changes during a load wins over its older answer', async () => {
-  // One whose time can't be read doesn't hide what is newer.
+test('messages that arrive or change during a load win over its older response', async () => {
+  // A message without a readable time must not hide newer ones.
   service.write({ created_at: '' });
   const [first] = writeMany(3);
   await open();
@@ -69,7 +69,7 @@ test('what arrives or changes during a load wins over its older answer', async (
   expect(list().items).toEqual(service.messages);
 });
 
-test('a replacing reload drops what the service no longer has', async () => {
+test('a full reload removes messages that the service no longer has', async () => {
   writeMany(3);
   await open();
   service.messages.splice(0, 1);
@@ -77,7 +77,7 @@ test('a replacing reload drops what the service no longer has', async () => {
   expect(ids(list().items)).toEqual([service.id(2), service.id(3)]);
 });
 
-test('an answer that was overtaken by a newer load or another workspace is dropped', async () => {
+test('a response is ignored if a newer load or another workspace has begun', async () => {
   writeMany(2);
   const held = service.hold('listMessages');
   openChannel('general');
@@ -98,7 +98,7 @@ test('an answer that was overtaken by a newer load or another workspace is dropp
   expect(getState().lists).toEqual({});
 });
 
-test('a failed reload leaves a window a window', async () => {
+test('if a reload fails, a list that doesn’t reach the newest message stays as it was', async () => {
   writeMany(200);
   await open();
   await jumpToMessage({ channelId: 'general', messageId: service.id(60) });
@@ -117,7 +117,7 @@ test('a failed reload leaves a window a window', async () => {
   });
 });
 
-test('live messages stay out of a window; paging forward reaches the newest without a gap', async () => {
+test('live messages aren’t added to an older part of the list, which grows forward without a gap', async () => {
   writeMany(200);
   await open();
   await jumpToMessage({ channelId: 'general', messageId: service.id(100) });
@@ -136,7 +136,7 @@ test('live messages stay out of a window; paging forward reaches the newest with
   expect(ids(list().items)).toEqual(topLevel()!.slice(74));
 });
 
-test('a jump to a message that is loaded asks for nothing', async () => {
+test('a jump to a loaded message sends no request', async () => {
   writeMany(20);
   await open();
   const before = list();
@@ -150,7 +150,7 @@ test('a jump to a message that is loaded asks for nothing', async () => {
 test.each([
   [404, 'missing'],
   [500, 'error'],
-])('a jump that fails with %i says %s and keeps what arrived meanwhile', async (status, result) => {
+])('a jump that fails with %i returns "%s" and keeps messages that have arrived', async (status, result) => {
   writeMany(60);
   await open();
   const held = service.hold('listMessages');
@@ -164,7 +164,7 @@ test.each([
   expect(getState().focusMessage).toBeNull();
 });
 
-test('a failed jump makes up for the load that it overtook', async () => {
+test('a failed jump repeats the load that it cancelled', async () => {
   writeMany(3);
   const first = service.hold('listMessages');
   openChannel('general');
@@ -188,7 +188,7 @@ test('only the latest of two jumps counts', async () => {
   expect(ids(list().items)).toContain(service.id(150));
 });
 
-test('a jump to a reply opens its thread, and loads around the reply when the thread is long', async () => {
+test('a jump to a reply opens its thread and loads older replies until it is found', async () => {
   const root = service.write();
   for (let i = 0; i < 150; i++) service.write({ thread_root_id: root.id });
   writeMany(60);
@@ -203,7 +203,7 @@ test('a jump to a reply opens its thread, and loads around the reply when the th
   expect(ids(getState().threads[root.id]?.items)).toContain(service.id(5));
 });
 
-test('a jump to a reply opens no thread beside what the person has opened meanwhile', async () => {
+test('a jump to a reply opens no thread if the person has opened another view in the meantime', async () => {
   const root = service.write();
   const reply = service.write({ thread_root_id: root.id });
   writeMany(60);
@@ -231,7 +231,7 @@ test('a long thread loads its older replies, and keeps them when it is opened ag
   }
 });
 
-test('a thread keeps replies that arrive while it loads, and its replies when it fails to', async () => {
+test('a thread keeps replies that arrive while it loads, even if loading fails', async () => {
   const root = service.write();
   service.write({ thread_root_id: root.id });
   await open();
@@ -249,7 +249,7 @@ test('a thread keeps replies that arrive while it loads, and its replies when it
   }
 });
 
-test('a thread opens by its id alone', async () => {
+test('a thread that isn’t loaded can be opened by its id', async () => {
   const root = service.write();
   expect(await openThreadById('general', root.id)).toBe('ok');
   expect(getState().openThreadId).toBe(root.id);
@@ -272,7 +272,7 @@ test('a reply is counted once, whether its thread is loaded or not', async () =>
   expect(getState().threads[root.id]?.items).toHaveLength(3);
 });
 
-test('the echo of a message that is shown changes nothing', async () => {
+test('a message that arrives a second time changes nothing', async () => {
   const message = service.write();
   await open();
   const before = list();
@@ -280,7 +280,7 @@ test('the echo of a message that is shown changes nothing', async () => {
   expect(list()).toBe(before);
 });
 
-test('a deleted message leaves a mark of its kind, in its thread too, and its files disappear', async () => {
+test('a deleted message is marked as deleted in channel and thread, and its files disappear', async () => {
   const message = service.write({ meta: { kind: 'x', secret: 1, deleted_attachments: [{ id: 'f' }] } });
   await open();
   await openThread(message);
@@ -294,7 +294,7 @@ test('a deleted message leaves a mark of its kind, in its thread too, and its fi
   expect(getState().goneFiles).toEqual({ messages: { [message.id]: true }, attachments: { f: true } });
 });
 
-test('a list that may have missed messages is loaded anew when its channel opens', async () => {
+test('a list that may have missed messages is reloaded when its channel opens', async () => {
   writeMany(60);
   await open();
   await open('random');
@@ -311,7 +311,7 @@ test('a list that may have missed messages is loaded anew when its channel opens
   expect(list().stale).toBeFalsy();
 });
 
-test('a channel that failed to load is tried again when it is opened again', async () => {
+test('reopening a channel that failed to load loads it again', async () => {
   service.write();
   const held = service.hold('listMessages');
   openChannel('general');
@@ -323,7 +323,7 @@ test('a channel that failed to load is tried again when it is opened again', asy
   expect(list()).toMatchObject({ items: [{}], error: null });
 });
 
-test('a list found outdated while it loads stays so, for the answer may be as old', async () => {
+test('a list that is marked as outdated while it loads stays marked', async () => {
   const held = service.hold('listMessages');
   openChannel('general');
   const answer = await held;
@@ -333,7 +333,7 @@ test('a list found outdated while it loads stays so, for the answer may be as ol
   expect(list().stale).toBe(true);
 });
 
-test('without a list there is nothing to page', async () => {
+test('no older or newer messages are requested for a list that isn’t loaded or is empty', async () => {
   await loadOlderMessages('general');
   await loadNewerMessages('general');
   expect(service.calls).toEqual([]);

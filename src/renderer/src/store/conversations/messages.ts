@@ -12,15 +12,15 @@ import { hideGoneFiles } from './files';
 import { Arrivals, findMessage, mergeMessages, patchList } from './message-lists';
 import { settleSent } from './open-sends';
 
-/** What a message was, when this page held it, and what it is now. */
+/** Reports every changed message. `previous` is undefined if the page didn't have the message before. */
 export const messageChanges = new Listeners<[previous: Message | undefined, message: Message]>('messages');
 
-/** A reply is reported twice when the person wrote it: by the answer to the post and by the live socket. */
+/** Counted thread replies. The person's own arrive twice: in the response and over the live socket. */
 const countedReplies = new RecentIds();
 
 /**
- * `sent`: it is the answer to a post. A version that came another way meanwhile is newer, and stays. When the
- * list was `reloaded` since the post left, it may count a reply already.
+ * Adds a new message. `sent` is given for the response to sending it: a version that has already arrived live is newer
+ * and stays. With `reloaded`, the list was loaded in the meantime and may already count the reply.
  */
 export function insertMessage(
   message: Message,
@@ -33,7 +33,7 @@ export function insertMessage(
   const { lists, threads } = getState();
   const list = lists[channelId];
   if (!rootId) {
-    // A window ends before the newest message: adding one would hide the gap between them.
+    // If the list doesn't reach the newest message, adding this one would hide the gap between them.
     if (list && !list.hasNewer) addMessage('lists', channelId, message, sent);
     return;
   }
@@ -72,9 +72,9 @@ type ListField = 'lists' | 'threads';
 function addMessage(field: ListField, id: string, message: Message, keepHeld: boolean): void {
   const items = getState()[field][id]?.items ?? [];
   const held = items.findLast((entry) => entry.id === message.id);
-  // The echo of an own message: drawing its row again would be for nothing.
+  // Sent messages also arrive over the live socket. If nothing changed, their row needn't be rendered again.
   if (held && (keepHeld || JSON.stringify(held) === JSON.stringify(message))) return;
-  // Nearly every message is the newest: it needs no sorting.
+  // Almost every message is the newest one, so the list rarely has to be sorted.
   const newest = !held && message.created_at >= (items.at(-1)?.created_at ?? '');
   patchList(field, id, { items: newest ? [...items, message] : mergeMessages(items, [message]) });
 }
@@ -85,14 +85,14 @@ function changeMessage(field: ListField, id: string, message: Message): void {
   if (index >= 0) patchList(field, id, { items: items.with(index, message) });
 }
 
-/** A thread shows its root too, so a changed root changes in both places. */
+/** Replaces a message in its channel and its thread. A thread's root is in both lists. */
 export function replaceMessage(message: Message): void {
   Arrivals.note(message);
   changeMessage('lists', message.channel_id, message);
   changeMessage('threads', message.thread_root_id || message.id, message);
 }
 
-/** A message changed, here or elsewhere. */
+/** Applies a changed message to everything that shows it. */
 export function applyMessageUpdate(message: Message): void {
   const previous = findMessage(message.channel_id, message.id, message.thread_root_id);
   replaceMessage(message);
@@ -105,7 +105,7 @@ export function applyMessageUpdate(message: Message): void {
   }
 }
 
-/** Deletes the message for everyone; a mark stays in its place. */
+/** Deletes the message for everyone. A note that it was deleted stays in its place. */
 export async function removeMessage(message: Message): Promise<void> {
   const { contextOrgId } = getState();
   const answer = await removeSurely(() => getApi()!.deleteMessage(message.id, contextOrgId));

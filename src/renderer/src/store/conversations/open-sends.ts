@@ -5,34 +5,33 @@ import { getState, setState } from '../state';
 import type { PendingSend } from '../types';
 
 /**
- * Sends whose fate is not known: under way, or failed without a word from the service, which may have stored
- * the message all the same. When the message then turns up, its entry goes, so that it is neither shown nor
- * sent twice.
+ * A message that is being sent, or for which no response arrived, so that the service may have stored it. When the
+ * stored message appears, the pending entry is removed, so that it is neither shown nor sent twice.
  */
 export interface OpenSend {
   /**
-   * The newest message known when it was sent: in a loaded page only a later one can be it. Undefined while it waits for
-   * its turn, when the service can't have it yet.
+   * The time of the newest message known before sending. In a loaded page, only a later message can be this one. Null if
+   * that time is unknown, undefined while the message waits for earlier ones and hasn't been sent yet.
    */
   after: string | null | undefined;
-  /** When the service has the message or this try has failed, and all before it too. */
+  /** Resolves when this attempt and all earlier ones in the conversation have succeeded or failed. */
   over?: Promise<unknown>;
-  /** Tells that the message has come back, while its answer may still be on its way. */
+  /** Called when the stored message appears, perhaps before the response to the request. */
   heard?: () => void;
-  /** The message, when it came back before the answer did. */
+  /** The stored message, if it appeared before the response. */
   found?: Message;
   entry: PendingSend;
 }
 
 export const openSends = new Map<string, OpenSend>();
 
-/** Messages that have already taken an entry with them. */
+/** The ids of messages that were already matched with a pending entry. */
 export const settled = new RecentIds();
 
 export const dropEntry = (tempId: string) =>
   setState(({ pending }) => ({ pending: pending.filter((entry) => entry.tempId !== tempId) }));
 
-/** When the latest try in this entry's conversation is over, and with it all before that. */
+/** Returns a promise that resolves when all attempts in the entry's conversation so far have ended. */
 export const triesBefore = ({ channelId, threadRootId }: PendingSend): Promise<unknown> | undefined =>
   [...openSends.values()].findLast(
     ({ entry, over }) =>
@@ -63,10 +62,10 @@ function settle(message: Message, fits: (send: OpenSend) => boolean): void {
   }
 }
 
-/** A message has just arrived. */
+/** Removes the pending entry of a message that has just arrived. */
 export const settleSent = (message: Message): void => settle(message, () => true);
 
-/** Messages of a freshly loaded page. */
+/** Removes the pending entries of messages that a freshly loaded page contains. */
 export function settleLoaded(messages: Message[]): void {
   for (const message of messages) {
     settle(message, ({ after }) => typeof after === 'string' && message.created_at > after);

@@ -47,7 +47,7 @@ test('a conversation marked unread while in view stays unread until it is opened
   expect([unread(), keptUnread.has('general'), service.count('markRead')]).toEqual([0, false, 1]);
 });
 
-test('a conversation that is not in view is counted, not held', () => {
+test('marking a conversation that isn’t in view as unread only changes its count', () => {
   openChannel('general');
   handleReadChanged({ channel_id: 'random', unread_count: 2 });
   openThreadsView();
@@ -55,7 +55,7 @@ test('a conversation that is not in view is counted, not held', () => {
   expect([unread('random'), unread('general'), keptUnread.size]).toEqual([2, 1, 0]);
 });
 
-test('what arrives behind the open settings is read once they are closed', () => {
+test('a message that arrives behind the settings is marked as read when they are closed', () => {
   openChannel('general');
   setState({ settingsOpen: 'account' });
   noteNewMessage(service.write());
@@ -66,7 +66,7 @@ test('what arrives behind the open settings is read once they are closed', () =>
   expect([unread(), service.count('markRead')]).toEqual([0, 1]);
 });
 
-test('a change in another context only asks for the counts of the other contexts', () => {
+test('a change in another context only reloads the unread counts of the contexts', () => {
   handleReadChanged({ channel_id: 'general', unread_count: 3, org_id: 'o' });
   expect([unread(), service.count('listContextUnread')]).toEqual([0, 1]);
 });
@@ -75,14 +75,14 @@ test.each([
   [2.7, 2],
   [-3, 0],
   ['x' as never, 0],
-])('a channel with %s unread shows %i', (unread_count, count) => {
+])('an unread count of %s from the service becomes %i', (unread_count, count) => {
   const channels = [channel('c', { unread_count: 9 })];
   expect(applyChannelUnread(channels, { channel_id: 'c', unread_count })[0]?.unread_count).toBe(count);
   expect(applyChannelUnread(channels, { channel_id: 'c', unread_count: 9 })).toBe(channels);
   expect(applyChannelUnread(channels, { channel_id: 'c', thread_root_id: 'r', unread_count })).toBe(channels);
 });
 
-test('replies in the thread in view are read together; my own and a held thread are not', async () => {
+test('new replies in the open thread are marked as read in one request, unless it was marked unread', async () => {
   const root = service.write();
   service.threads = [threadOf(root, 0)];
   await loadThreadList();
@@ -96,7 +96,7 @@ test('replies in the thread in view are read together; my own and a held thread 
   expect(await reads()).toBe(1);
   noteThreadMessage(service.write({ thread_root_id: root.id, author: { type: 'user', id: ME } }));
   expect(await reads()).toBe(1);
-  // Marked unread while the read was already planned.
+  // The thread is marked unread after marking it as read was scheduled.
   noteThreadMessage(service.write({ thread_root_id: root.id }));
   handleReadChanged({ channel_id: 'general', thread_root_id: root.id, unread_count: 1 });
   expect(await reads()).toBe(1);
@@ -106,7 +106,7 @@ test('replies in the thread in view are read together; my own and a held thread 
   expect([await reads(), getState().threadList.total]).toEqual([2, 0]);
 });
 
-test('the inbox loads once for a burst, and again when something changed under way', async () => {
+test('the inbox reloads once for several changes, and again if something changes during the request', async () => {
   const root = service.write();
   service.threads = [threadOf(root, 0)];
   await loadThreadList();
@@ -122,7 +122,7 @@ test('the inbox loads once for a burst, and again when something changed under w
   expect(getState().threadList).toMatchObject({ total: 1, items: [{ unread_count: 1 }] });
 });
 
-test('the inbox shows only the latest answer and survives a failure', async () => {
+test('the inbox ignores the failure of an older request and keeps its threads if a reload fails', async () => {
   const root = service.write();
   service.threads = [threadOf(root, 2)];
   const held = service.hold('listThreads');
@@ -144,7 +144,7 @@ test('the inbox shows only the latest answer and survives a failure', async () =
   });
 });
 
-test('an open inbox keeps what was loaded of it, and a late next page doesn’t undo its count', async () => {
+test('reloading an open inbox keeps all its pages, and a late page doesn’t reset the unread count', async () => {
   const roots = Array.from({ length: 70 }, () => service.write());
   const threads = roots.map((root, n) => ({ ...threadOf(root, 1), last_reply_at: at(99 - n) }));
   service.threads = threads;
@@ -166,7 +166,7 @@ test('an open inbox keeps what was loaded of it, and a late next page doesn’t 
   expect(shown()).toEqual([30, 69]);
 });
 
-test('reading the whole inbox changes nothing when it fails', async () => {
+test('marking the whole inbox as read changes nothing if the request fails', async () => {
   setState({ threadList: { ...getState().threadList, items: [threadOf(service.write(), 2)], total: 5 } });
   const held = service.hold('markAllThreadsRead');
   const reading = markInboxRead();
@@ -177,7 +177,7 @@ test('reading the whole inbox changes nothing when it fails', async () => {
   expect(getState().threadList).toMatchObject({ total: 0, items: [{ unread_count: 0 }] });
 });
 
-test('threads of another organisation, opened before the answer, stay unread', async () => {
+test('marking the inbox as read doesn’t affect an organisation that is opened during the request', async () => {
   const held = service.hold('markAllThreadsRead');
   const reading = markInboxRead();
   const answer = await held;
@@ -188,13 +188,13 @@ test('threads of another organisation, opened before the answer, stay unread', a
   expect(getState().threadList.total).toBe(4);
 });
 
-test('a message marked unread keeps its conversation unread', async () => {
+test('marking a message as unread keeps the open conversation unread', async () => {
   openChannel('general');
   await markThreadUnread(service.write());
   expect([unread(), keptUnread.has('general')]).toEqual([1, true]);
 });
 
-test('read again before the service has answered, a message stays read', async () => {
+test('a conversation that is opened again before the service confirms it as unread stays read', async () => {
   openChannel('general');
   const held = service.hold('markUnread');
   const marking = markThreadUnread(service.write());
@@ -206,7 +206,7 @@ test('read again before the service has answered, a message stays read', async (
   expect([unread(), keptUnread.has('general')]).toEqual([0, false]);
 });
 
-test('a count that rose and fell while the channels were loading stays down', async () => {
+test('an unread count that rises and falls while the channels load stays at 0', async () => {
   const counts: unknown[] = [];
   const end = subscribeStore(() => counts.at(-1) !== unread('random') && counts.push(unread('random')));
   service.channels = [channel('general'), channel('random', { unread_count: 1 })];
@@ -221,7 +221,7 @@ test('a count that rose and fell while the channels were loading stays down', as
   expect(counts).toEqual([1, 0]);
 });
 
-test('a message counts once, whether its event or a list that counts it comes first', async () => {
+test('a message is counted once, whether its live event or the list that includes it arrives first', async () => {
   service.channels = [channel('general'), channel('random', { unread_count: 1, last_message_at: at(1) })];
   const message = service.write({ channel_id: 'random' });
   await reloadChannels();
@@ -236,7 +236,7 @@ test('a message counts once, whether its event or a list that counts it comes fi
   expect(unread('random')).toBe(2);
 });
 
-test('who can mark what as unread', () => {
+test('only sent messages of other people and agents can be marked as unread', () => {
   const by = (type: 'user' | 'agent' | 'system', id: string | null, fields: Partial<Message> = {}) =>
     canMarkUnread({ id: 'm', author: { type, id }, ...fields } as Message, ME);
   expect([by('user', OTHER), by('agent', AGENT)]).toEqual([true, true]);
@@ -248,7 +248,7 @@ test('who can mark what as unread', () => {
   ]).not.toContain(true);
 });
 
-test('a thread stays unread while the person is asked about a form in its place', async () => {
+test('a thread stays unread if unsaved edits in the agent column keep it from opening', async () => {
   const root = service.write();
   setState(({ threadList }) => ({ threadList: { ...threadList, items: [threadOf(root, 2)], total: 2 } }));
   const end = openColumnForm({ hasEdits: () => true, ask: () => {} });

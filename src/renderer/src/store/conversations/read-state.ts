@@ -10,7 +10,7 @@ import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from '../mes
 import { getApi, getState } from '../state';
 import { changeChannels, withUnread } from './channel-list';
 
-/** A count as the service sends it, whatever it may send. */
+/** Converts a count from the service to a whole number. Invalid and negative ones become 0. */
 function wholeCount(value: unknown): number {
   const count = Math.floor(Number(value));
   return Number.isFinite(count) ? Math.max(0, count) : 0;
@@ -22,7 +22,7 @@ export const applyChannelUnread = (
 ): Channel[] =>
   change.thread_root_id ? channels : withUnread(channels, change.channel_id, wholeCount(change.unread_count));
 
-/** The service says that a conversation was read, or marked unread, here or on another device. */
+/** Handles the event that a conversation was read or marked as unread, here or on another device. */
 export function handleReadChanged(change: ReadChange): void {
   if (!change.channel_id) return;
   noteReadChange(change.channel_id, change.thread_root_id);
@@ -45,7 +45,7 @@ export function handleReadChanged(change: ReadChange): void {
   changeChannels((channels) => applyChannelUnread(channels, change));
 }
 
-/** A thread reply arrived over the live socket. */
+/** Updates the inbox after a thread reply arrived over the live socket. */
 export function noteThreadMessage(reply: Message): void {
   const { channel_id: channelId, thread_root_id: rootId, author, meta } = reply;
   if (!rootId) return;
@@ -63,7 +63,7 @@ export async function markThreadUnread(message: Message): Promise<void> {
   const { channel_id: channelId, thread_root_id: rootId } = message;
   const version = readVersion(channelId, rootId);
   const change = await getApi()?.markUnread(message.id);
-  // Told live already, and perhaps read again since.
+  // A live event has already reported this, and the person may have read the conversation again since.
   if (!change || version !== readVersion(channelId, rootId)) return;
   handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }

@@ -28,7 +28,7 @@ export type OpenResult = 'ok' | 'missing' | 'error';
 
 export async function openThread(root: Message, options?: PanelOptions): Promise<void> {
   openPanel({ kind: 'thread', id: root.id }, options);
-  // Whoever stays with a half-written form hasn't read it.
+  // If the person keeps unsaved edits in the agent column, the thread isn't opened and stays unread.
   if (getState().openThreadId === root.id) readThread(root);
   await loadThread(root);
 }
@@ -52,7 +52,7 @@ export async function loadThread(root: Message): Promise<void> {
     const { answer, more } = await loadReplies(root, before?.stale ? before.items[1] : undefined);
     if (!current()) return;
     const shown = getState().threads[root.id]?.items ?? [];
-    // Older replies that were loaded stay, unless they are outdated or some are missing between them and the answer.
+    // Replies that were loaded earlier are kept, unless they are outdated or there is a gap before the response.
     const joined = !before?.stale && answer[0] && hasMessage(shown, answer[0].id);
     const kept = joined ? shown : [shown.find((message) => message.id === root.id) ?? root];
     const stale = getState().threads[root.id]?.stale;
@@ -64,7 +64,7 @@ export async function loadThread(root: Message): Promise<void> {
       error: null,
     });
     settleLoaded(answer);
-    // The connection came back while it loaded.
+    // If there was a disconnect during the request, the thread may already be outdated again.
     if (stale) void refreshShownThread();
   } catch (failure) {
     if (current()) {
@@ -76,7 +76,7 @@ export async function loadThread(root: Message): Promise<void> {
   }
 }
 
-/** The newest replies, and all back to `oldest`. */
+/** Loads the newest replies, and older ones back to `oldest` if it is given. */
 async function loadReplies({ id, channel_id }: Message, oldest: Message | undefined) {
   const load = async (before?: string) => {
     const page: ReadList<Message> = await getApi()!.listMessages(channel_id, {
@@ -95,7 +95,7 @@ async function loadReplies({ id, channel_id }: Message, oldest: Message | undefi
   return { answer, more };
 }
 
-/** The service may count the root among the replies. */
+/** Returns whether there may be older replies. A response that contains the root includes the first reply. */
 const moreReplies = (rootId: string, answer: ReadList<Message>) =>
   answer.length + (answer.dropped ?? 0) >= THREAD_SIZE && !hasMessage(answer, rootId);
 
@@ -126,13 +126,13 @@ export async function loadOlderReplies(rootId: string): Promise<void> {
   }
 }
 
-/** The thread in view may have missed replies while it lay behind another panel, or the connection was away. */
+/** Reloads the open thread if it may have missed replies, for example during a disconnect. */
 export async function refreshShownThread(): Promise<void> {
   const { openThreadId } = getState();
   if (openThreadId) await refreshThread(openThreadId);
 }
 
-/** Loads an outdated thread anew. */
+/** Reloads the thread if it is outdated. */
 export async function refreshThread(rootId: string): Promise<void> {
   const list = getState().threads[rootId];
   const root = list?.items[0];
