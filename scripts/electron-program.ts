@@ -34,7 +34,7 @@ const FORBIDDING = {
   'user/max_user_namespaces': '0',
 };
 
-/** Whether Electron would exit because its sandbox is forbidden. Root runs without one, and can allow it for others. */
+/** Whether Electron would exit because its sandbox is forbidden. Root needs none, and a setuid helper makes it work. */
 function isSandboxForbidden(): boolean {
   if (process.platform !== 'linux' || process.getuid?.() === 0) return false;
   const helper = statSync(join(folder, 'dist/chrome-sandbox'), { throwIfNoEntry: false });

@@ -192,7 +192,7 @@ static class Desktop
         return layered && (flags & byAlpha) != 0 ? alpha / 255.0 : 1;
     }
 
-    /// <summary>Returns a window's process: for a store app in another program's window, that of the app.</summary>
+    /// <summary>Returns the process of a window's app. Apps of the store run in a window of another program.</summary>
     static uint ProcessOf(IntPtr window)
     {
         uint process;

@@ -3,7 +3,7 @@ import { agentAvatarUrl, allowedAvatarUrl, BOLM_SITE, notifyImageFor } from './a
 
 const good = `${BOLM_SITE}/avatar/a-1.png`;
 
-it('accepts only the addresses of agents’ pictures on the own site', () => {
+it('accepts only the addresses of agents’ pictures on the service’s own site', () => {
   const refused = [
     good.replace('https', 'http'),
     good.replace(BOLM_SITE, 'https://evil.example'),

@@ -14,7 +14,7 @@ export interface BolmConfig {
   /** null while signed out. */
   token: string | null;
   platform: Platform;
-  /** macOS only: width of the organisation rail in pixels, which leaves room for the window buttons. */
+  /** macOS only: width in pixels that the window buttons need, with the margins beside them. */
   macRailWidth?: number;
   version: string;
   /** Language tag of the operating system, such as de-DE. */
@@ -299,7 +299,7 @@ export interface AuditEntry {
   times?: number;
   /** The service's id of a request that was run. It prevents a second run if the service repeats the request. */
   requestId?: string;
-  /** The person who was signed in; missing in old entries. */
+  /** The person for whom it was done or refused; missing in old entries. */
   userId?: string;
 }
 

@@ -1,9 +1,10 @@
 import AppKit
 
-/// The key for push-to-talk. For modifiers, only a bit in the event's flags tells the left key from the right one.
+/// The key for push-to-talk. A modifier shares its flag with the key on the other side of the keyboard, so only a bit
+/// of its own says whether it is down.
 struct TalkKey {
   let code: Int64
-  /// The bit of this key alone, and the flag that the left and the right key share. Nil for an ordinary key.
+  /// The key's own bit, and the flag that it shares with the other side. Nil for an ordinary key.
   let modifier: (own: UInt64, either: CGEventFlags)?
 
   init?(code: Int64, kind: String) {

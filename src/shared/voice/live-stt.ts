@@ -10,7 +10,7 @@ interface LiveSttOptions extends VoiceLineOptions {
   onPartial?: (text: string, stable: string) => void;
   /** The service has ended the utterance by itself. */
   onFinal?: (text: string) => void;
-  /** The stream broke before `end` was called. */
+  /** The stream broke after `open` had resolved and before `end` was called. */
   onError?: (code: string) => void;
 }
 

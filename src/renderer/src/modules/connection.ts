@@ -7,7 +7,7 @@ import { privacyNoticeLabels } from './notice-labels';
 import './texts';
 
 interface FormMode {
-  /** The module is connected by an app that is installed at the provider, or with the person's own token. */
+  /** Whether the module connects through an app that is installed at the provider. A token is the alternative. */
   manual: boolean;
   viaToken: boolean;
   showForm: boolean;

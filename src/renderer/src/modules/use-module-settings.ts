@@ -49,7 +49,7 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const { module, setModule, take, setError, form, values, attempt, signIn } = connection;
   const setCheck = (check: ModuleCheck | null) => setModule((now) => now && { ...now, check });
 
-  // Waits until the dialog is open. If both opened together, the question would be hidden from assistive technology.
+  // Asked only once the dialog is open: a question that opened with it would be hidden from assistive technology.
   const known = module !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the first record
   useEffect(() => {

@@ -10,7 +10,7 @@ export interface MarkSpan extends Parent {
   children: [{ type: 'text'; value: string }];
 }
 
-/** Ends a line like a `break` node, but keeps the indentation of the next line, as HTML code needs it. */
+/** Ends a line like a `break` node, but keeps the indentation of the next line. */
 interface LineFeed extends Node {
   type: 'lineFeed';
 }

@@ -92,7 +92,7 @@ interface AgentAvatarProps {
   joyDelay?: number;
   /** Draws the mascot only once it scrolls into view, for long lists. */
   lazy?: boolean;
-  /** The mascot moves only while the window has the focus or is visible. Small windows never get the focus. */
+  /** When the mascot moves: while its window has the focus, or is visible. Small windows never get the focus. */
   windowMode?: 'focus' | 'visible';
 }
 

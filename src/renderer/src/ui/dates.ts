@@ -95,7 +95,7 @@ export function formatDayTime(input: DateInput): string {
 
 const numericDay = (date: Date) => form(date, { day: 'numeric', month: 'numeric' });
 
-/** Formats a time briefly for lists: as a time of today, "yesterday", a weekday or a date. */
+/** Formats a time briefly for lists: as the clock time if it is today, else as "yesterday", a weekday or a date. */
 export function formatListTime(
   input: DateInput,
   compare: DateInput = Date.now(),

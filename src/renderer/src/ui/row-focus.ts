@@ -60,7 +60,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
   useEffect(() => {
     if (!list.current) return;
     const row = (state: string) => list.current!.querySelector<HTMLElement>(ROW + state);
-    // Not found by a query, which would search the whole list whenever the focus is elsewhere.
+    // Not `querySelector(':focus')`, which would search the whole list whenever the focus is elsewhere.
     const focused = document.activeElement;
     const inFocus = focused instanceof HTMLElement && focused.matches(ROW) && list.current.contains(focused);
     const chosen = row(':is([aria-current], [aria-pressed="true"])');

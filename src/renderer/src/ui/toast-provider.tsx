@@ -95,7 +95,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
             role="status"
             data-tone={toast.tone}
             key={toast.id}
-            // The toast stays while the person moves the mouse over it, but not because of a resting mouse.
+            // Moving the mouse over the toast keeps it open, but appearing under a resting mouse doesn't.
             onPointerMove={({ movementX, movementY }) =>
               (movementX || movementY) && clearTimeout(timer.current)
             }

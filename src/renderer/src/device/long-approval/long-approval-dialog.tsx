@@ -21,8 +21,8 @@ function TimeLeft({ expiresAt }: { expiresAt: number }) {
 }
 
 /**
- * Tracks whether the end of a text has been visible. At first, the browser lays out only nearby lines, and the end may
- * appear too early. All lines are laid out from then on, and only its next appearance counts.
+ * Tracks whether the end of a text has been visible. At first, the browser lays out only nearby lines, so the end may
+ * appear too early. Once it appears, all lines are laid out, and it counts only if it is visible after that.
  */
 function useEndSeen() {
   const page = useRef<HTMLDivElement>(null);
@@ -74,7 +74,7 @@ export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogPro
       title={title}
       dismissible={false}
       onClose={decline}
-      // Clicks the button, which ignores the key if it was pressed too early to be meant for this question.
+      // Clicks "Decline", which ignores the key if it was pressed too early to be meant for this question.
       onEscapeKeyDown={() => answers.current?.querySelector('button')?.click()}
       footerStart={<TimeLeft expiresAt={expiresAt} />}
       footer={

@@ -14,7 +14,7 @@ interface ApprovalControlProps {
   onChange: (mode: McpApproval) => void;
 }
 
-/** Shows the person's latest choice immediately. If they change it while one is being saved, it is saved after that. */
+/** Shows the person's latest choice immediately. A choice that they make during a save is saved afterwards. */
 export function useApproval(server: McpServer, onError: (text: string) => void) {
   const [wanted, setWanted] = useState<McpApproval | null>(null);
   const latest = useRef<McpApproval | null>(null);

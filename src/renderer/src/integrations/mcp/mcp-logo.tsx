@@ -4,7 +4,7 @@ import type { ModuleLook } from '@/lib/records/modules';
 import { useStore } from '@/store/state';
 import { ModuleIcon } from '@/ui/module-icon';
 
-/** Returns the module whose icon fits an online server without one, because its name or its host is the same. */
+/** Finds a module with the same name or host as an online server without an icon, to show the module's icon instead. */
 function knownIcon(
   { icon, location, name, url }: McpServer,
   icons: Record<string, ModuleLook>,
