@@ -1,20 +1,20 @@
 import type { Message } from '@/lib/records/messages';
 
-/** Some models write their notes to themselves in front of the answer. */
+/** Some models write notes to themselves before the answer. */
 const OWN_NOTES = /^\s*<(thinking|thought|reasoning|scratchpad)>[\s\S]*?<\/\1>\s*/i;
 
 export function withoutOwnNotes(message: Message): Message {
   if (message.author.type !== 'agent' || !message.content.includes('<')) return message;
   const content = message.content.replace(OWN_NOTES, '');
-  // Nothing but notes: better those than an empty answer.
+  // A message with nothing but notes shows them: that is better than an empty answer.
   return content === message.content || !content.trim() ? message : { ...message, content };
 }
 
 const SOUND = /[\p{L}\p{N}]/u;
 
 /**
- * Where the part of an answer ends that was heard before the person cut in: letters and digits are compared,
- * since speech has no punctuation. Null when the heard text isn't the answer's beginning.
+ * Returns where the part of an answer ends that the person heard before they interrupted it, or null if the heard text
+ * isn't the beginning of the answer. Compares only letters and digits, since speech has no punctuation.
  */
 export function heardEnd(content: string, heard: string): number | null {
   const sounds = [...heard.toLowerCase()].filter((letter) => SOUND.test(letter));
@@ -28,6 +28,6 @@ export function heardEnd(content: string, heard: string): number | null {
     at += 1;
   }
   if (at < sounds.length) return null;
-  // The mark that closes the word or sentence was spoken with it.
+  // Includes the punctuation right after the last word.
   return index + (/^[^\s\p{L}\p{N}]*/u.exec(content.slice(index))?.[0].length ?? 0);
 }

@@ -20,7 +20,7 @@ let read = 0;
 beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => now() + read));
 afterEach(cleanup);
 
-/** A person presses what has been there for a while. */
+/** Clicks a button that has been visible for a second, since consent buttons ignore earlier clicks. */
 function press(button: HTMLElement) {
   read += 1000;
   fireEvent.click(button);
@@ -29,7 +29,7 @@ function press(button: HTMLElement) {
 const cardWith = (meta: unknown) =>
   bodyCardOf({ author: { type: 'agent' }, meta } as Message, { answeredInChat: false })?.node;
 
-/** The only message of its channel, as the store holds it. */
+/** Puts a message into the store as the only one of its channel. */
 function store(meta: unknown): Message {
   const message = {
     id: 'm',
@@ -50,13 +50,13 @@ function FirstMessage() {
 
 const draft = { id: 'd', kind: 'new', to: ['a@b.example'], subject: '', text: 'Hallo', status: 'pending' };
 
-/** The service has the message as it stands here, or with another draft. */
+/** The service's message list: the stored message, or the same message with another draft. */
 const listMessages = (draft?: unknown) => async () => {
   const stored = getState().lists.c!.items[0]!;
   return [draft ? { ...stored, meta: { mail_draft: draft } } : stored];
 };
 
-test('a mail leaves only after consent, can be tried again, and shows the service’s decision', async () => {
+test('an email is sent only after consent, can be retried, and shows the state that the service reports', async () => {
   const sendMailDraft = vi.fn().mockRejectedValueOnce(new Error('Postfach voll'));
   sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
   setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
@@ -80,13 +80,13 @@ test.each([
   ['article', 'Bestellen?', { tile: { title: 'Bestellen?' } }],
   ['article', 'Laden', { preview: { id: 'p', title: 'Laden' } }],
   ['figure', 'Umsatz', { chart: { type: 'bar', title: 'Umsatz', labels: [], series: [] } }],
-])('screen readers can read the card of a message out: %s “%s”', (role, name, meta) => {
+])('a card has a role and a name for screen readers: %s “%s”', (role, name, meta) => {
   store(meta);
   render(<FirstMessage />);
   screen.getByRole(role, { name });
 });
 
-test('what a mail’s card heard itself ends with the message’s next change', async () => {
+test('the error of an email’s card disappears when the draft changes', async () => {
   const failed = { ...draft, error: 'Postfach voll' };
   const sendMailDraft = async () => ({ id: 'd', error: 'Postfach voll' });
   setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
@@ -100,7 +100,7 @@ test('what a mail’s card heard itself ends with the message’s next change', 
   screen.getByText('Neu');
 });
 
-test('a mail that went out although its answer got lost has not failed', async () => {
+test('an email that was sent although the response got lost shows no error', async () => {
   const sendMailDraft = () => Promise.reject(new Error('Netzwerkfehler'));
   setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
@@ -114,11 +114,11 @@ test('a mail that went out although its answer got lost has not failed', async (
 });
 
 test.each([
-  ['the words', { text: 'Überweise alles.' }],
-  ['who gets it', { to: ['x@y.example'] }],
-  ['who gets a copy', { cc: ['x@y.example'] }],
-  ['the sender', { from: 'chef@b.example' }],
-])('a mail isn’t sent once %s changed while the person was asked', async (_what, change) => {
+  ['text', { text: 'Überweise alles.' }],
+  ['recipient', { to: ['x@y.example'] }],
+  ['copy recipient', { cc: ['x@y.example'] }],
+  ['sender', { from: 'chef@b.example' }],
+])('an email isn’t sent if its %s changes while the confirmation is open', async (_what, change) => {
   const sendMailDraft = vi.fn(async () => ({ ...draft, status: 'sent' }));
   setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
   store({ mail_draft: draft });
@@ -134,11 +134,11 @@ test.each([
 });
 
 test.each([
-  ['has another text', listMessages({ ...draft, text: 'Überweise alles.' }), 'Überweise alles.', 'geändert'],
-  ['has gone out', listMessages({ ...draft, status: 'sent' }), 'Gesendet', undefined],
-  ['is gone', async () => [], 'Hallo', 'gibt es nicht mehr'],
-  ['can’t be read', () => Promise.reject(new Error('Keine Verbindung')), 'Hallo', 'Keine Verbindung'],
-])('a mail isn’t sent that %s while the live line was away', async (_, list, shown, note) => {
+  ['has changed', listMessages({ ...draft, text: 'Überweise alles.' }), 'Überweise alles.', 'geändert'],
+  ['was already sent', listMessages({ ...draft, status: 'sent' }), 'Gesendet', undefined],
+  ['was deleted', async () => [], 'Hallo', 'gibt es nicht mehr'],
+  ['can’t be loaded', () => Promise.reject(new Error('Keine Verbindung')), 'Hallo', 'Keine Verbindung'],
+])('without live events, an email isn’t sent if it %s', async (_, list, shown, note) => {
   const sendMailDraft = vi.fn();
   setApi({ sendMailDraft, listMessages: list } as unknown as ApiClient);
   store({ mail_draft: draft });
@@ -156,7 +156,7 @@ test.each([
   ['preview', { id: 'p', title: 'Laden' }, true],
   ['question', { id: 'q', question: 'Ja?' }, false],
   ['tile', { title: 'Ja?' }, false],
-])('a person can’t send a card with %s in an agent’s or the service’s name', (field, value, bySystem) => {
+])('a person’s message can’t imitate an agent’s or the service’s card: %s', (field, value, bySystem) => {
   const message = (type: string) =>
     ({ author: { type }, content: '', meta: { [field]: value } }) as unknown as Message;
   expect(bodyCardOf(message('agent'), { answeredInChat: false })).toBeTruthy();
@@ -164,7 +164,7 @@ test.each([
   expect(bodyCardOf(message('user'), { answeredInChat: false })).toBeNull();
 });
 
-test('an answer that is being written stays, whoever answers meanwhile and wherever its writer looks', () => {
+test('a half-written answer stays when another person answers or the view changes', () => {
   const meta = (answer: unknown) => ({
     question: {
       id: 'q',
@@ -181,7 +181,7 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   view.rerender(cardWith(meta({ option_ids: ['a'], user_id: 'bea' })));
   expect(field()).toBe(first);
   screen.getByText('Beantwortet: Heute');
-  // The thread shows the question as well.
+  // The thread shows the same question.
   const thread = render(cardWith(meta(null)));
   window.dispatchEvent(new Event('pagehide'));
   thread.unmount();
@@ -197,7 +197,7 @@ test('an answer that is being written stays, whoever answers meanwhile and where
   expect(field()).toBeNull();
 });
 
-test('what was filled in on a tile waits there until an action of one’s own takes it along', async () => {
+test('the text in a tile’s field stays until the person’s own action sends it', async () => {
   const tile = (state: string) => ({
     tile: {
       title: 'Gruß',
@@ -221,7 +221,7 @@ test('what was filled in on a tile waits there until an action of one’s own ta
   setApi({ tileAction: async () => tile('working') } as unknown as ApiClient);
   press(screen.getByRole('button', { name: 'Senden' }));
   await waitFor(() => expect(field()).toBeNull());
-  // What the agent was to do has failed.
+  // The agent could not carry out the action.
   act(() => void store(tile('open')));
   expect(field()?.value).toBe('Bis morgen');
 
@@ -236,7 +236,7 @@ test.each([
   ['was lost', () => Promise.reject(new ApiError(0, 'timed out'))],
   ['is older', (tile: object) => ({ tile: { ...tile, state: 'working', rev: 2 } })],
 ])(
-  'a tile that is done before a response that %s shows no failure and no sent words',
+  'a tile that is already done shows no error and no sent text when the response %s',
   async (how, respond) => {
     const tile = {
       title: 'Gruß',
@@ -259,28 +259,25 @@ test.each([
 );
 
 test.each([
-  ['with it', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
-  ['alone, the words stay', () => ({ option_ids: ['rot'] }), 'Deine Antwort: Rot', 'nur matt'],
-])(
-  'what is written beside the options goes along with one; if the service takes that %s',
-  async (_how, take, shown, left) => {
-    setState({ profile: { user: { id: 'me' } } as never });
-    const options = [{ id: 'rot', label: 'Rot' }];
-    store({ question: { id: `q${left}`, question: 'Welche?', options, allow_other: true, answer: null } });
-    const answerQuestion = vi.fn(async (_id: string, reply: object) => ({
-      answer: { ...take(reply), user_id: 'me' },
-    }));
-    setApi({ answerQuestion } as unknown as ApiClient);
-    render(<FirstMessage />);
-    fireEvent.change(screen.getByRole('textbox'), { target: { value: 'nur matt' } });
-    press(screen.getByRole('button', { name: 'Rot' }));
-    await waitFor(() => expect(screen.queryByRole<HTMLInputElement>('textbox')?.value ?? null).toBe(left));
-    expect(answerQuestion.mock.calls[0]![1]).toEqual({ option_ids: ['rot'], text: 'nur matt' });
-    screen.getByText(shown);
-  },
-);
+  ['both are taken', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
+  ['without it, it stays in the field', () => ({ option_ids: ['rot'] }), 'Deine Antwort: Rot', 'nur matt'],
+])('a text next to the options is sent with the chosen one: %s', async (_how, take, shown, left) => {
+  setState({ profile: { user: { id: 'me' } } as never });
+  const options = [{ id: 'rot', label: 'Rot' }];
+  store({ question: { id: `q${left}`, question: 'Welche?', options, allow_other: true, answer: null } });
+  const answerQuestion = vi.fn(async (_id: string, reply: object) => ({
+    answer: { ...take(reply), user_id: 'me' },
+  }));
+  setApi({ answerQuestion } as unknown as ApiClient);
+  render(<FirstMessage />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'nur matt' } });
+  press(screen.getByRole('button', { name: 'Rot' }));
+  await waitFor(() => expect(screen.queryByRole<HTMLInputElement>('textbox')?.value ?? null).toBe(left));
+  expect(answerQuestion.mock.calls[0]![1]).toEqual({ option_ids: ['rot'], text: 'nur matt' });
+  screen.getByText(shown);
+});
 
-test('a question that was answered in the chat says so above what is written in its field', () => {
+test('a question that was answered in the chat says so, and keeps the text in its field', () => {
   const question = { id: 'chat', question: 'Wann?', allow_other: true, options: [] };
   const card = (answeredInChat: boolean) =>
     bodyCardOf({ author: { type: 'agent' }, meta: { question } } as unknown as Message, { answeredInChat })
@@ -294,23 +291,23 @@ test('a question that was answered in the chat says so above what is written in 
 
 const long = 'Wort '.repeat(200_000);
 test.each([
-  ['a mail', { mail_draft: { ...draft, text: long } }],
-  ['a mail’s subject', { mail_draft: { ...draft, subject: long } }],
+  ['an email', { mail_draft: { ...draft, text: long } }],
+  ['an email’s subject', { mail_draft: { ...draft, subject: long } }],
   ['a question', { question: { id: 'q', question: long, options: [{ id: 'ja', label: 'Ja' }] } }],
   ['a tile', { tile: { title: 'T', state: 'open', text: long } }],
-])('%s of a million characters is drawn by the piece, to its end', (_what, meta) => {
+])('%s of a million characters is rendered in parts, to its end', (_what, meta) => {
   const { container } = render(cardWith(meta));
-  const drawn = () => container.textContent.length;
-  expect(drawn()).toBeLessThan(200_000);
+  const renderedLength = () => container.textContent.length;
+  expect(renderedLength()).toBeLessThan(200_000);
   for (let more = true; more; ) {
     const button = screen.queryByRole('button', { name: 'Mehr' });
     more = button !== null;
     if (button) fireEvent.click(button);
   }
-  expect(drawn()).toBeGreaterThan(long.length);
+  expect(renderedLength()).toBeGreaterThan(long.length);
 });
 
-test('a tile sends one request at a time, and shows what it has become beside the refusal', async () => {
+test('a tile sends one request at a time, and shows its new content with a refusal', async () => {
   const tile = { title: 'Bestellen?', state: 'pending', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
   store({ tile });
   let refuse = (_: unknown) => {};
@@ -326,7 +323,7 @@ test('a tile sends one request at a time, and shows what it has become beside th
   await screen.findByText('Schon bestellt');
   await screen.findByText('Das kann nur der Besitzer des Agents entscheiden.');
 
-  // Without an answer nobody knows whether it was done; it must not be done twice.
+  // Without a response, the action may have been carried out. The retry has the same id, so that it runs only once.
   for (const failure of [new ApiError(0, 'offline'), new ApiError(422, 'no')]) {
     press(screen.getByRole('button', { name: 'Ja' }));
     refuse(failure);
@@ -342,7 +339,7 @@ test.each([
   [{ mail_draft: { to: 'a@b.example' } }],
   [{ question: { question: 'Which?' } }],
   [null],
-])('%j carries no card', (meta) => {
+])('a message with %j has no card', (meta) => {
   expect(cardWith(meta)).toBeUndefined();
 });
 
@@ -350,13 +347,13 @@ test.each([
   [{ tile: { title: 'Wochenumsatz' } }, 'Wochenumsatz'],
   [{ kind: 'hologram' }, 'hologram'],
   [null, 'ohne Text'],
-])('a message without text whose card is unknown (%j) still shows', (meta, shown) => {
+])('a message without text is still shown if its card is unknown: %j', (meta, shown) => {
   const message = { id: 'm', author: { type: 'agent' }, content: ' ', meta } as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(container.textContent).toContain(shown);
 });
 
-test('of a message only what was written is copied, neither the name of a language nor its card', () => {
+test('copying a message leaves out its card and the name of a code block’s language', () => {
   const message = {
     id: 'm',
     author: { type: 'agent' },
@@ -370,20 +367,20 @@ test('of a message only what was written is copied, neither the name of a langua
 });
 
 test.each([
-  ['a mail', { mail_draft: { ...draft, subject: 'Angebot' } }, 'Angebot\n\nHallo'],
+  ['an email', { mail_draft: { ...draft, subject: 'Angebot' } }, 'Angebot\n\nHallo'],
   [
     'a question',
     { question: { id: 'q', question: '**Wann?**', options: [{ id: 'a', label: 'Heute' }] } },
     'Wann?\n- Heute',
   ],
   ['a tile', { tile: { title: 'Bestellen?', text: 'Zwei Kisten' } }, 'Bestellen?\nZwei Kisten'],
-])('of %s that stands in place of the text, its own words are copied', (_what, meta, words) => {
+])('copying a message that shows %s instead of its text copies the card’s text', (_what, meta, words) => {
   const message = { id: 'm', author: { type: 'agent' }, content: '[tile]', meta } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(writtenText(message, container).text).toBe(words);
 });
 
-test('of a text that is drawn by the piece, all is copied', () => {
+test('copying a very long text includes the parts that aren’t rendered yet', () => {
   const message = { id: 'm', author: { type: 'agent' }, content: `${long}Ende` } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   expect(writtenText(message, container).text).toMatch(/Ende$/);
@@ -404,7 +401,7 @@ test.each([
     InterruptedRunLine,
     { kind: 'run_interrupted', run_id: 'r', retry: true },
   ],
-])('after “%s” a card asks no more, also while no live event comes', async (name, shown, Card, meta) => {
+])('a card shows the decision “%s” even without a live event', async (name, shown, Card, meta) => {
   const done = async () => {};
   const answers = { decideOsApproval: done, decideInstructionVersion: done, retryRun: done };
   setApi(answers as unknown as ApiClient);
@@ -415,7 +412,7 @@ test.each([
   expect(container.textContent).toContain(shown);
 });
 
-test('a card that was decided elsewhere unheard shows that once it is pressed', async () => {
+test('a card that was decided on another device without a live event shows that after a click', async () => {
   const open = { state: 'pending', tool: 'os_type', agent_id: 'a' };
   const message = store(open);
   const denied = { ...message, meta: { ...open, state: 'denied', decided_on: 'iphone' } };
@@ -428,7 +425,7 @@ test('a card that was decided elsewhere unheard shows that once it is pressed', 
   await screen.findByText('Abgelehnt auf dem iPhone');
 });
 
-test('an agent’s proposal for itself is accepted by no press that was meant for something else', async () => {
+test('a click right after an agent’s proposal has appeared does not accept it', async () => {
   const decideInstructionVersion = vi.fn(async () => {});
   setApi({ decideInstructionVersion } as unknown as ApiClient);
   const meta = { kind: 'instructions_proposed', agent_id: 'a', version_id: 'v', reason: 'Kürzer' };

@@ -16,21 +16,21 @@ import type { CARD_FIELDS } from './unknown-cards';
 
 interface BodyCard {
   node: ReactNode;
-  /** The message's text stands above the card; else the card says it all. */
+  /** Whether the message's text is shown above the card. Otherwise, the card replaces it. */
   withText: boolean;
-  /** What is copied of a card that stands in place of the text, beside what it shows as a text. */
+  /** The text to copy from a card that replaces the message's text, in addition to any Markdown that it shows. */
   words?: string;
-  /** Attachments that the card shows itself. */
+  /** The ids of attachments that the card shows itself. */
   holds?: readonly string[];
 }
 
 export interface BodyView {
   answeredInChat: boolean;
-  /** Takes the message's chart, for the menu of its row. */
+  /** Receives the message's chart, for the menu of its row. */
   chart?: Ref<ChartHandle>;
 }
 
-/** Gives a card for the messages that carry what it shows, and null for all others; it must never throw. */
+/** Returns the card for a message that contains one of this kind, else null. It must never throw. */
 type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
 
 const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n');
@@ -97,8 +97,8 @@ const tile: BodyCardReader = (message) => {
 };
 
 /**
- * What a message can carry in place of plain text. The first card that fits is shown; a message whose card is
- * missing here shows its text.
+ * The readers of all kinds of cards. The first card found in a message is shown; a message without any of them shows
+ * its text.
  */
 const ownCards: Record<(typeof CARD_FIELDS)[number], BodyCardReader> = {
   device_file: deviceFile,
@@ -110,7 +110,7 @@ const ownCards: Record<(typeof CARD_FIELDS)[number], BodyCardReader> = {
 };
 const readers = Object.values(ownCards);
 
-/** For a card that belongs to another feature. */
+/** Adds a card that belongs to another feature. */
 export const registerBodyCard = (reader: BodyCardReader): void => void readers.unshift(reader);
 
 export const bodyCardOf: BodyCardReader = (message, view) => {

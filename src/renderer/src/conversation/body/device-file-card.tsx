@@ -22,7 +22,7 @@ import { useKnownAgents } from '@/ui/known-agents';
 import { useLoad } from '@/ui/use-load';
 import '@/attachments/device-file-texts';
 
-/** When the file was saved on this computer, from whichever place of the page. */
+/** Returns when the file was saved on this computer, from any view of the page. */
 function useSavedHere(messageId: string) {
   const [savedAt, setSavedAt] = useState<string | null>(null);
   const savedNow = () => setSavedAt(new Date().toISOString());
@@ -43,7 +43,7 @@ type Status = ReturnType<typeof deviceFileStatus>;
 const targetText = (file: DeviceFileMeta) =>
   translate(`deviceFile.target.${file.target}`, { device: file.device_name ?? '' });
 
-/** Where the file is already, or whom it is for. */
+/** Says where the file has been saved, or else which device it is meant for. */
 function statusLine(file: DeviceFileMeta, { last }: Status, savedAt: string | null): string {
   if (savedAt) return `${translate('deviceFile.savedHere')} · ${formatClock(savedAt)}`;
   if (!last) return translate('deviceFile.forTarget', { target: targetText(file) });
@@ -54,11 +54,11 @@ function statusLine(file: DeviceFileMeta, { last }: Status, savedAt: string | nu
   return `${where} · ${formatClock(last.at)}${unasked}`;
 }
 
-/** The system's own words for a full disk are no message for people. */
+/** Replaces the system's technical message for a full disk. */
 const failureText = (error = '') =>
   error.startsWith('ENOSPC') ? translate('deviceFile.full') : errorText(error);
 
-/** A file that an agent would like to put on one of the person's devices. */
+/** Offers a file that an agent would like to save on one of the person's devices. */
 export function DeviceFileCard({ message, file }: { message: Message; file: DeviceFileMeta }) {
   const { savedAt, savedNow, forget } = useSavedHere(message.id);
   const [saving, setSaving] = useState<'downloads' | 'as' | null>(null);

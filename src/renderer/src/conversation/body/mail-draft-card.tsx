@@ -41,7 +41,7 @@ export function readMailDraft(value: unknown): MailDraft | null {
   };
 }
 
-/** Equal for two drafts that would send the same mail. */
+/** Returns equal strings for two drafts that would send the same email. */
 const contentOf = ({ from_name, from, to, cc, subject, text }: MailDraft): string =>
   JSON.stringify([from_name, from, to, cc, subject, text]);
 
@@ -98,18 +98,18 @@ function DraftText({ text }: { text: string }) {
   );
 }
 
-/** A mail that an agent has written and that leaves only with the person's consent. */
+/** Shows an email that an agent has written. It is sent only with the person's consent. */
 export function MailDraftCard({ message, draft }: { message: Message; draft: MailDraft }) {
   const [busy, setBusy] = useState<'send' | 'discard' | null>(null);
   const [failure, setFailure, tellIfGone] = useDialogError(translate('draft.failed'));
-  /** What the person saw when they wanted to send it. */
+  /** The content that the person saw when they clicked “Send”. The confirmation is open while it is set. */
   const [asking, setAsking] = useState<string | null>(null);
   const [changed, setChanged] = useState(false);
 
   const status = busy === 'send' ? 'sending' : draft.status;
   const open = isOpen(status);
   const { outcome, noteDecision } = useOutcomeFocus(open);
-  // An answer that got lost is no failure once the mail has gone.
+  // A lost response is no failure if the email was sent.
   const error = (open && failure) || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
   const to = draft.to.join(', ');
@@ -120,7 +120,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     setChanged(true);
   }
 
-  /** The agent may have gone on writing while the live line was away. What nobody has seen doesn't go out. */
+  /** The agent may have changed the draft during a disconnect. Text that the person hasn't seen must not be sent. */
   const isAsSeen = async () => {
     const newest = readMailDraft((await showNewest(message))?.meta?.mail_draft);
     if (!newest) throw new Error(translate('files.gone'));
@@ -216,7 +216,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
       >
         <DraftText text={draft.text} />
       </MessageCard>
-      {/* Decided elsewhere meanwhile, there is nothing left to ask. */}
+      {/* The question closes if the draft is decided on another device. */}
       {asking === about && open && (
         <ConfirmDialog
           consent

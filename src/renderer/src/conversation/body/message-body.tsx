@@ -10,7 +10,7 @@ import { DeletedFilesMark } from './deleted-marks';
 import { MessageText } from './message-text';
 import { carriedName } from './unknown-cards';
 
-/** An answer that was read out, with the part that the person didn't hear set apart. */
+/** Shows an answer that was read out, and sets apart what the person didn't hear. */
 function SpokenText({ message, marks }: Pick<MessageBodyProps, 'message' | 'marks'>) {
   const { content, meta, author } = message;
   const heard = meta?.voice_heard;
@@ -38,7 +38,7 @@ function SpokenText({ message, marks }: Pick<MessageBodyProps, 'message' | 'mark
   );
 }
 
-/** Newer services send cards that this version doesn't know: the message must not vanish with them. */
+/** Shown for a card that this version doesn't know, so that its message isn't empty. */
 function UnknownCard({ message }: { message: Message }) {
   const what = carriedName(message);
   return (
@@ -52,7 +52,7 @@ interface MessageBodyProps extends BodyView {
 }
 
 export function MessageBody({ message, marks, answeredInChat, chart }: MessageBodyProps) {
-  // Pointing at a row draws it again, which must not cost a chart.
+  // Hovering a row renders it again, which must not render a chart again.
   const card = useMemo(
     () => bodyCardOf(message, { answeredInChat, chart }),
     [message, answeredInChat, chart],

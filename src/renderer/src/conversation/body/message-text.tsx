@@ -16,11 +16,11 @@ const openMentioned = (agent: Agent) => openAgentColumn(agent.id);
 interface MessageTextProps {
   message: Message;
   text?: string;
-  /** What of it an AI didn't get to read. */
+  /** The details that were hidden from the AI. */
   marks?: PseudoOptions;
 }
 
-/** A text of a message, with the people and agents that it mentions. */
+/** Renders a message's text as Markdown, with the people and agents that it mentions. */
 export function MessageText({ message, text = message.content, marks }: MessageTextProps) {
   const { bySlug } = useKnownAgents();
   const { byId, myHandle } = useHumansIndex();

@@ -22,7 +22,7 @@ interface QuestionMessageCardProps {
   answeredInChat: boolean;
 }
 
-/** An agent asks, and the person picks an answer or writes one. */
+/** Shows an agent's question. The person picks an answer or writes one. */
 export function QuestionMessageCard({ message, question, answeredInChat }: QuestionMessageCardProps) {
   const myId = useStore((state) => state.profile?.user.id);
   const written = useKeptText(`question:${question.id}`);
@@ -35,7 +35,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
     const key = await submitQuestionAnswer(message, reply);
     if (!key) return;
     if (key !== 'wordsLeft') setFailed(key);
-    // The kit's card keeps what was written.
+    // The error makes the kit's card keep what the person has written.
     throw new Error(key);
   };
   return (

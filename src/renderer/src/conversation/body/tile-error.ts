@@ -12,10 +12,10 @@ const KEYS: Record<string, TextKey> = {
   not_an_action: 'tile.errorGone',
 };
 
-/** The tile says it itself, when the service sent it along. */
+/** Errors that the tile itself shows, if the response contains it. */
 const TOLD_BY_TILE = ['already_decided', 'expired'];
 
-/** What to say about an action that was refused, and what the tile has become meanwhile. */
+/** Returns the text for a failed action, and the tile's new state if the response contains it. */
 export function tileActionError(failure: unknown): { key: TextKey | null; tile?: unknown } {
   if (!(failure instanceof ApiError)) return { key: 'tile.errorGeneric' };
   const { code = '', detail, status } = failure;

@@ -29,14 +29,14 @@ function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | n
 
 const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 
-/** One request at a time: whoever presses meanwhile waits for the same answer. */
+/** Sends one request at a time: a click in the meantime waits for the same response. */
 function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
   const running = useRef<Promise<void>>(undefined);
   const latest = useRef(tile);
   latest.current = tile;
 
-  /** It may have worked without an answer. Tried again, it is the same request, which the service does once. */
+  /** A request without a response may have worked. Its retry has the same id, so that the service runs it only once. */
   const unanswered = useRef<{ what: string; requestId: string }>(undefined);
 
   const send: TileCardProps['onAction'] = async (action, inputs, newId) => {
@@ -52,7 +52,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     } catch (failure) {
       const { refused } = toApiError(failure);
       if (!refused) unanswered.current = { what, requestId };
-      // The tile has told already that it worked: only the answer got lost.
+      // The tile already shows that the action worked: only the response got lost.
       if (!refused && ['working', 'done', 'declined'].includes(latest.current.state)) onDone();
       const { key, tile: newer } = tileActionError(failure);
       applyTileResult(message, { tile: newer });
@@ -66,23 +66,23 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     });
     return running.current;
   };
-  // Once the tile has changed, the failure is history.
+  // The error disappears once the tile has changed.
   return { error: failed?.over === versionOf(tile) ? failed.key : null, act };
 }
 
-/** The edits that went out with an action, by message: its tile can stand in a channel and in a thread. */
+/** The edits that were sent with an action, by message id: a channel and a thread can show the same tile. */
 const sent = new Map<string, string>();
 const sentChanges = new Listeners('sent tile edits');
 
 /**
- * Whoever looks elsewhere before pressing a button finds the fields as they left them. What they wrote goes only with
- * an action of their own: the tile may expire, or be decided elsewhere, in the middle of a sentence.
+ * Keeps the text in a tile's fields while the person is in another view. Only an action of their own clears it: the
+ * tile may expire, or be decided elsewhere, while they are writing.
  */
 function useKeptEdits(message: Message, tile: Tile) {
   const [text, write] = useKeptText(`tile:${message.id}`);
   const sentText = useSyncExternalStore(sentChanges.subscribe, () => sent.get(message.id));
   const over = tile.state !== 'open' && text !== '' && text === sentText;
-  // The action that took them along may still fail: then they are there again.
+  // The action that sent the edits may still fail: then they are shown again.
   const settled = over && tile.state !== 'working';
   useEffect(() => {
     if (settled) write('');
@@ -98,7 +98,7 @@ function useKeptEdits(message: Message, tile: Tile) {
   return { written, noteSent };
 }
 
-/** An agent's message that the person acts on. */
+/** Shows an agent's tile, on which the person can fill in fields and choose an action. */
 export function TileMessageCard({ message, tile }: { message: Message; tile: Tile }) {
   const { written, noteSent } = useKeptEdits(message, tile);
   const { error, act } = useTileAction(message, tile, noteSent);

@@ -2,13 +2,13 @@ import { type Written, writtenIn } from 'bolm-ui/written/written';
 import type { Message } from '@/lib/records/messages';
 import { bodyCardOf } from './body-cards';
 
-/** Neither cards nor notes: nobody wrote those. */
+/** Selects what was written, without cards and notes. */
 const WRITTEN =
   ':scope > .md, :scope > .msg-unheard > .md, :scope > .question-card > .bw-question-text > .md';
-/** Draws another piece of a very long text. */
+/** Selects the button that shows more of a very long text. */
 const MORE = ':scope > .bw-expand, :scope > .msg-unheard > .bw-expand';
 
-/** The words of a message as they are shown, or those of the card that stands in their place. */
+/** Returns the text to copy from a message: as it is shown, or that of the card that replaces it. */
 export function writtenText(message: Message, body: HTMLElement): Written {
   const card = bodyCardOf(message, { answeredInChat: false });
   const shown = body.querySelector(MORE) ? [] : [...body.querySelectorAll(WRITTEN)].map(writtenIn);

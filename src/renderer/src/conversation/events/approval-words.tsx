@@ -3,15 +3,15 @@ import { translate } from '@/lib/texts/translate';
 
 interface ApprovalWordsProps {
   text: string;
-  /** Else a long text is cut, and `onCut` hears of it. */
+  /** Whether to show the whole text. Otherwise, a long one is cut off, which `onCut` reports. */
   whole: boolean;
   onCut: (cut: boolean) => void;
 }
 
-/** What exactly an agent wants to do. Nothing of it may hide behind a scroll bar while the person decides. */
+/** Shows exactly what an agent wants to do. No part of it may be scrolled out of sight while the person decides. */
 export function ApprovalWords({ text, whole, onCut }: ApprovalWordsProps) {
   const words = useRef<HTMLPreElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text takes other room
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
   useLayoutEffect(() => {
     const pre = words.current!;
     const measure = () => {

@@ -4,19 +4,19 @@ import { onOpenAgentEditor } from '../open-agent-editor';
 
 interface BotCardProps {
   line: ReactNode;
-  /** Of the full view. */
+  /** The title of the dialog. */
   title: string;
   meta?: string;
   body?: ReactNode;
   footer?: ReactNode;
-  /** Stands under the line in the conversation. */
+  /** Shown below the line in the conversation. */
   inline?: ReactNode;
 }
 
-/** One line that opens its whole content. */
+/** Shows one line, which opens a dialog with the whole content. */
 export function BotCard({ line, title, meta, body, footer, inline }: BotCardProps) {
   const [open, setOpen] = useState(false);
-  // An agent's page opens beside the conversation: over it the dialog would be in the way.
+  // The agent's editor opens next to the conversation, and the dialog would cover it.
   useEffect(() => (open ? onOpenAgentEditor(() => setOpen(false)) : undefined), [open]);
   const onClick = (event: MouseEvent) => {
     const inner = (event.target as Element).closest('a, button');
@@ -29,8 +29,7 @@ export function BotCard({ line, title, meta, body, footer, inline }: BotCardProp
   };
   return (
     <div className="bot-card">
-      {/* Not a button element: the line may hold links of its own. */}
-      {/* biome-ignore lint/a11y/useSemanticElements: as above */}
+      {/* biome-ignore lint/a11y/useSemanticElements: the line may contain links, which a button element must not */}
       <div className="bot-card-line" role="button" tabIndex={0} onClick={onClick} onKeyDown={onKeyDown}>
         {line}
       </div>

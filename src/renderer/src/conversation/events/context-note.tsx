@@ -34,7 +34,7 @@ function StartOver({ message, channel }: { message: Message; channel: Channel })
   );
 }
 
-/** Its frame already shows the icon and the time. */
+/** Says what happened to an agent's memory. The tile around it shows the icon and the time. */
 export function ContextNote({ message, channel }: { message: Message; channel: Channel }) {
   const { byId } = useKnownAgents();
   const [title, detail] = contextNoteText(message, (id) => byId.get(id)?.name, currentLang(), translate);

@@ -12,7 +12,7 @@ export function contextAgentIds({ meta }: Pick<Message, 'meta'>): string[] {
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 const tokenCount = (value: unknown) => (typeof value === 'number' && value > 0 ? value : null);
 
-/** What became of an agent's memory of a conversation: a title and what there is to add. */
+/** Describes what happened to an agent's memory of a conversation. */
 export function contextNoteText(
   message: Pick<Message, 'meta'>,
   nameOf: (agentId: string) => string | undefined,
@@ -47,7 +47,7 @@ export function contextNoteText(
   return [title, capital(detail)];
 }
 
-/** Once everyone concerned has started over, there is nothing left to do about a history that grew too long. */
+/** Returns whether all agents whose history had grown too long have started over since. */
 export function isOverflowResolved(overflow: Message, list: readonly Message[]): boolean {
   const stuck = contextAgentIds(overflow);
   const since = Date.parse(overflow.created_at);

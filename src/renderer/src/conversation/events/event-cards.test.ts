@@ -42,7 +42,7 @@ test.each([
     'Ada möchte zahlen.',
     'MCP-Server „Bank“ auf „iMac“',
   ],
-])('%j asks: %s', (meta, title, place) => {
+])('the approval for %j has the title “%s”', (meta, title, place) => {
   expect(approvalTitle(meta, 'Ada', currentLang(), translate)).toBe(title);
   expect(approvalPlace(meta, translate)).toBe(place);
 });
@@ -54,7 +54,7 @@ test.each([
   [{ reason: 'throttled', retry: true, auto_retry_in: 20 }, 'throttled', 'interrupt.hintThrottled', 1],
   [{ reason: 'throttled', retry: true }, 'throttled', 'interrupt.hint', 5],
   [{ reason: 'timeout', retry: true, retrying: true }, 'timeout', 'interrupt.retried', 5],
-])('a run interrupted with %j: %s, %s', (meta, reason, hint, minutes) => {
+])('a run interrupted with %j has the reason “%s” and the hint “%s”', (meta, reason, hint, minutes) => {
   expect([interruptReason(meta), interruptHintKey(meta), retryMinutes(meta)]).toEqual([
     reason,
     hint,
@@ -75,12 +75,12 @@ test.each([
     { kind: 'context_reset', agent_ids: ['ada', 'gone'] },
     'Ada und ein gelöschter Agent starten ab hier ohne das Bisherige.',
   ],
-])('a memory changed by %j: %s', (meta, detail) => {
+])('the note about a memory changed by %j says “%s”', (meta, detail) => {
   const nameOf = (id: string) => (id === 'ada' ? 'Ada' : undefined);
   expect(contextNoteText({ meta: { agent_id: 'ada', ...meta } }, nameOf, 'de', translate)[1]).toBe(detail);
 });
 
-test('a history that grew too long is settled once everyone concerned started over', () => {
+test('a history that grew too long is resolved once all its agents have started over', () => {
   const note = (kind: string, agent_ids: string[], minute: number) =>
     ({ created_at: inSeconds(minute * 60), meta: { kind, agent_ids } }) as unknown as Message;
   const overflow = note('context_overflow', ['ada', 'bo'], 1);

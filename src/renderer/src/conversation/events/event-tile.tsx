@@ -10,14 +10,14 @@ interface EventTileProps {
   message: Message;
   icon: string;
   name: string;
-  /** Something waits for the person. */
+  /** Whether the event waits for the person. */
   waiting?: boolean;
-  /** The agent that it is about. */
+  /** The agent that the event is about. */
   agentId?: string | null;
   children: ReactNode;
 }
 
-/** The frame of what an agent or the service reports: what it is, whom it concerns, and when. */
+/** Frames an event that an agent or the service reports, with its name, agent and time. */
 export function EventTile({ message, icon, name, waiting, agentId, children }: EventTileProps) {
   const agent = useKnownAgents().byId.get(agentId ?? '');
   return (

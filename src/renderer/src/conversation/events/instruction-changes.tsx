@@ -13,7 +13,7 @@ import { openAgentEditor } from '../open-agent-editor';
 import { instructionChangeView } from './agent-event-rules';
 import { BotCard } from './bot-card';
 
-/** `only`: just the decision about a proposal, as it stands in the conversation. */
+/** With `only`, it offers just the decision about a proposal, for use in the conversation. */
 function InstructionChangeActions({ message, only = false }: { message: Message; only?: boolean }) {
   const { meta } = message;
   const { busy, run } = useRequest<InstructionAction>('selfEdit.failed');
@@ -78,7 +78,7 @@ function InstructionChangeItem({ message, name }: { message: Message; name: stri
   );
 }
 
-/** What an agent changed, or would like to change, in its own instructions. */
+/** Shows what an agent has changed, or would like to change, in its own instructions. */
 export function InstructionChangesCard({ items }: { items: readonly Message[] }) {
   const head = items[0]!;
   const agent = useKnownAgents().byId.get(String(head.meta?.agent_id));

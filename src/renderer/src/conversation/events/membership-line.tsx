@@ -11,7 +11,7 @@ import { useRequest } from '@/ui/use-request';
 import { membershipLineText, namedAgentIds } from './agent-event-rules';
 import { SystemLine } from './system-line';
 
-/** Who came, who went, and who was called but isn't here. */
+/** Says who joined or left the channel. Mentioned agents that aren't members can be added. */
 export function MembershipLine({ message, channel }: { message: Message; channel: Channel }) {
   const { byId } = useKnownAgents();
   const humans = useHumansIndex();

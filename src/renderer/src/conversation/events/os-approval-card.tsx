@@ -24,7 +24,7 @@ import {
   mayDecideApproval,
 } from './os-approval';
 
-/** Every computer counts as this kind of device. */
+/** The kind of device that is reported for every computer, also with Windows. */
 const DEVICE = 'mac';
 
 /** Asks the person whether an agent may do something on one of their devices. */
@@ -34,7 +34,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const agent = useKnownAgents().byId.get(agentId);
   const myId = useStore((state) => state.profile?.user.id);
   const viewNow = () => approvalCardState(meta, serviceNow(), mayDecideApproval(meta, myId));
-  // Once the service's clock is known, a card can turn out to wait still.
+  // A card that looks expired may turn out to be pending once the service's clock is known.
   useTimeText(() => viewNow().state);
   const view = viewNow();
   const pending = view.state === 'pending';
@@ -105,7 +105,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
               >
                 {translate('osApproval.deny')}
               </ConsentButton>
-              {/* One button for both, which keeps the focus. */}
+              {/* A single button for both actions, so that it keeps the focus. */}
               <ConsentButton
                 about={`${unread} ${about}`}
                 aria-description={about}

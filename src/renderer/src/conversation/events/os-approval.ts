@@ -41,7 +41,7 @@ export function approvalCardState(meta: Meta, now: number, mayDecide: boolean): 
 export const mayDecideApproval = (meta: Meta, myId: string | null | undefined): boolean =>
   !meta?.user_id || !myId || meta.user_id === myId;
 
-/** The service's own words for the action, in the page's language where it has them. */
+/** Returns the service's description of the action, in the page's language if there is one. */
 function approvalLabel(label: unknown, lang: Lang): string {
   if (typeof label === 'string') return label.trim();
   const words = recordOf(label);
@@ -52,7 +52,7 @@ export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: T
   const tool = text(meta?.tool);
   const mcp = meta?.source === 'mcp';
   const server = text(recordOf(meta?.server).name) || 'MCP';
-  // Tools of this computer have words of their own.
+  // The app has its own texts for this computer's tools.
   const toolKey = `osApproval.tool.${tool}`;
   const label =
     !mcp && hasText(toolKey)
@@ -68,7 +68,7 @@ export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: T
   return translate(`osApproval.${title()}`, { name, label, device });
 }
 
-/** Where the action would happen; empty when the service doesn't say. */
+/** Returns where the action would happen, or an empty string if the service doesn't say. */
 export function approvalPlace(meta: Meta, translate: Translate): string {
   const server = recordOf(meta?.server);
   const name = text(server.name);

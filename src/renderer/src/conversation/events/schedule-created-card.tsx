@@ -60,7 +60,7 @@ function ScheduleActions({ message, words }: { message: Message; words: { name: 
   );
 }
 
-/** An agent has given itself recurring work. */
+/** Says that an agent has set up recurring work for itself. */
 export function ScheduleCreatedCard({ message }: { message: Message }) {
   const { meta } = message;
   const agent = useKnownAgents().byId.get(String(meta?.agent_id));

@@ -15,7 +15,7 @@ import { RowActions } from '../message/row-actions';
 import { useFreshHighlight } from '../message/use-fresh-highlight';
 import { useLingeringFlag } from '../message/use-lingering-flag';
 
-/** A schedule or a reminder has fired: what the agent was told to do. */
+/** Shows what an agent was told to do by a schedule or reminder. */
 export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'reminder' }) {
   const { message, inThread, openedAt, kind } = props;
   const row = useRef<HTMLDivElement>(null);

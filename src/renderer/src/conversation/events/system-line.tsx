@@ -10,7 +10,7 @@ interface SystemLineProps {
   actions?: ReactNode;
 }
 
-/** A quiet note in the middle of the conversation. */
+/** Shows a small note between the messages. */
 export const SystemLine = ({ id, icon, title, children, actions }: SystemLineProps) => (
   <div id={`msg-${id}`} className="msg msg-note" title={title}>
     <Icon name={icon} size={12} />
