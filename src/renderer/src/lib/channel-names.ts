@@ -1,4 +1,4 @@
-/** Every organisation has a general channel, and so has the personal context. It has one of these names. */
+/** The possible names of the general channel, which every organisation and the personal context has. */
 const GENERAL_CHANNEL_NAMES = new Set(['general', 'allgemein']);
 
 export const isGeneralChannelName = (name: string | null | undefined): boolean =>

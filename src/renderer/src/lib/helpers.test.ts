@@ -34,7 +34,7 @@ test.each([
   ['Привет', ''],
   [`${'a'.repeat(31)} b`, `${'a'.repeat(31)}-`],
   ['u\u0308ber', 'uber'],
-])('slug of %j', (name, slug) => {
+])('the slug of %j is %j', (name, slug) => {
   expect(slugify(name)).toBe(slug);
 });
 

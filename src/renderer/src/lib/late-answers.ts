@@ -1,6 +1,6 @@
 /**
- * A freshly loaded list, in which every field that changed while the request was under way keeps its change:
- * the answer may be older than the live events that arrived before it.
+ * Returns a freshly loaded list, but keeps every change that was made since the request was sent: the response may be
+ * older than the live events that arrived before it.
  */
 export function withChangesSince<T extends object>(
   answer: T[],

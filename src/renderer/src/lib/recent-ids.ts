@@ -1,4 +1,4 @@
-/** Remembers the ids it was given last; the oldest are forgotten. */
+/** Remembers a limited number of ids, and drops the oldest. */
 export class RecentIds {
   private readonly ids = new Set<string>();
 
@@ -6,7 +6,7 @@ export class RecentIds {
 
   has = (id: string) => this.ids.has(id);
 
-  /** False when the id is known already. */
+  /** Adds an id. Returns false if it was already known. */
   add(id: string): boolean {
     if (this.ids.has(id)) return false;
     const [oldest] = this.ids;

@@ -331,12 +331,15 @@ const ROWS: [string, Row][] = [
   }),
 ];
 
-test.each(ROWS)('%s', async (_name, { call, request, body, answer, ...rest }) => {
-  const { api, sent } = clientAnswering(answer);
-  const result = await call(api);
-  expect(sent).toEqual([{ request, body }]);
-  expect({ result }).toMatchObject({ result: 'result' in rest ? rest.result : answer });
-});
+test.each(ROWS)(
+  'a method sends %s and returns the right result',
+  async (_name, { call, request, body, answer, ...rest }) => {
+    const { api, sent } = clientAnswering(answer);
+    const result = await call(api);
+    expect(sent).toEqual([{ request, body }]);
+    expect({ result }).toMatchObject({ result: 'result' in rest ? rest.result : answer });
+  },
+);
 
 describe('missing features', () => {
   test.each([

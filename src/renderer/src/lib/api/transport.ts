@@ -136,7 +136,7 @@ export class Transport {
     return /^https?:\/\//i.test(path) ? path : this.apiBase + path;
   }
 
-  /** Uploads a file. The progress goes from 0 to 1, and there is no time limit as long as it advances. */
+  /** Uploads a file, without a time limit as long as the progress advances. `onProgress` gets a value from 0 to 1. */
   uploadAttachment(channelId: string, file: Blob, name: string, onProgress?: (sent: number) => void) {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();

@@ -7,16 +7,16 @@ const SPEECH_HITS = 3;
 /** How many loud chunks count as speech. A chunk is as long as two level readings. */
 const SPEECH_CHUNKS = 2;
 
-/** In seconds. */
+/** When to cut a recording into parts, in seconds. */
 const TUNING = {
-  /** A pause of this length ends the recording … */
+  /** The pause that ends a part. */
   pause: 1.8,
-  /** … if the recording has at least this length. */
+  /** The shortest part that a pause can end. */
   minLength: 3,
-  /** From this length of the recording on … */
+  /** From this length of a part on, `shortPause` is enough. */
   softLength: 25,
-  /** … a pause of this length is enough. */
   shortPause: 0.5,
+  /** A part ends at this length even without a pause. */
   maxLength: 55,
 };
 
