@@ -36,7 +36,7 @@ export class ComposerPreview {
   readonly subscribe = this.listeners.subscribe;
   readonly snapshot = () => this.shown;
 
-  /** Checks the text again whenever the lists of terms change. Returns the function that ends the preview. */
+  /** Checks the text again after every change to the terms or settings. Returns the function that ends the preview. */
   start(): () => void {
     const end = onPseudoTermsChanged(() => this.look());
     return () => {
@@ -99,7 +99,7 @@ export class ComposerPreview {
       if (run !== this.run) return;
       this.failures += 1;
       this.lastFailure = Date.now();
-      // The lists of terms have changed, so the old marks may be wrong.
+      // The terms or settings have changed, so the old marks may be wrong.
       if (changed) this.show([]);
     }
   }

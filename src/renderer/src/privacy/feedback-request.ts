@@ -24,7 +24,7 @@ export function showPrivacyFeedback(next: FeedbackRequest | null): void {
 export const reportDropTerm = (orgId: string, span: PseudonymSpan) =>
   showPrivacyFeedback({ kind: 'drop', orgId, span });
 
-/** Rejects a detected value in a message. */
+/** Opens the dialog that rejects a detected value in a message. */
 export function reportNotPiiSpan(
   orgId: string,
   text: string,

@@ -24,8 +24,8 @@ export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
   (await settingsOf(orgId))?.enabled === true;
 
 /**
- * Tells whether personal details are replaced in an MCP server's responses, which includes new servers. Null if the
- * settings can't be loaded.
+ * Tells whether personal details are replaced in an MCP server's responses. They are if the settings don't list the
+ * server yet. Null if the settings can't be loaded.
  */
 export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean | null> {
   const settings = await settingsOf(orgId);

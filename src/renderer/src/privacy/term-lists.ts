@@ -4,7 +4,7 @@ import { pseudonymKeyCache } from 'bolm-ui/privacy/key-cache';
 import { toApiError } from '@/lib/api/api-error';
 import { getApi } from '@/store/state';
 
-/** Increases with every change to a list of terms, so that views know when to request their marks again. */
+/** Increases whenever terms or settings change what is replaced, so that views know when to load their data again. */
 let version = 0;
 const listeners = new Listeners('pseudonym terms');
 
@@ -12,8 +12,8 @@ export const pseudoTermsVersion = () => version;
 export const onPseudoTermsChanged = listeners.subscribe;
 
 /**
- * Reports that the lists of terms have changed. The given terms are replaced from now on, so they are no longer
- * excluded.
+ * Reports that terms or settings have changed what is replaced. The given terms are replaced from now on, so they are
+ * no longer excluded.
  */
 export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []): void {
   for (const term of terms) excludedTermSet.remove(orgId, term);

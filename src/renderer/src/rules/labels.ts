@@ -3,7 +3,7 @@ import { isDeletedMessage } from './message-rules';
 
 const TOPIC_LENGTH = 28;
 
-/** Updates the labels picked as a filter after some were renamed, merged or deleted (`target` is null). */
+/** Updates the labels picked as a filter after some were renamed, merged or (if `target` is null) deleted. */
 export function replacePickedLabels(picked: string[], from: string[], target: string | null): string[] {
   const gone = new Set(from.map((label) => label.toLowerCase()));
   const left = picked.filter((label) => !gone.has(label.toLowerCase()));

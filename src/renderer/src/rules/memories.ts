@@ -12,8 +12,8 @@ export const normalizeConfidence = (confidence: string | null | undefined): Memo
   MEMORY_CONFIDENCES.find((known) => known === confidence) ?? 'inferred';
 
 /**
- * Returns the text that names the author of a person's memory. In an organisation, the service doesn't say which member
- * wrote it.
+ * Returns the key of the text that says who wrote a memory, if it was a person. In an organisation, the service doesn't
+ * say which member it was.
  */
 export const memoryWriterKey = (orgId: string | null) =>
   orgId === null ? 'memory.by.user' : 'memory.by.member';

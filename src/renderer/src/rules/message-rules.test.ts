@@ -29,7 +29,7 @@ test.each<[string, Partial<ViewerContext>, boolean]>([
   ['agent', { ownsAgent: () => true }, true],
   ['system', {}, false],
   ['system', { orgId: null }, true],
-])('a message by type %s may be deleted by the viewer %j: %s', (type, viewer, allowed) => {
+])('a message whose author is of type %s may be deleted by the viewer %j: %s', (type, viewer, allowed) => {
   expect(canDeleteMessage(message(type), { ...member, ...viewer })).toBe(allowed);
   expect(canDeleteMessage(message(type, { deleted: true }), { ...member, ...viewer })).toBe(false);
 });

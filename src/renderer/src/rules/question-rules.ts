@@ -41,7 +41,7 @@ const ERROR_KEYS: Record<string, QuestionErrorKey> = {
   not_found: 'errorGone',
 };
 
-/** Returns the message for a reply that failed, with the answer that the service already has, if any. */
+/** Returns the key of the error message for a failed reply, and the answer that the service already has, if any. */
 export function questionFailure(failure: unknown): { key: QuestionErrorKey; answer?: QuestionAnswer } {
   if (!(failure instanceof ApiError)) return { key: 'errorGeneric' };
   const key =

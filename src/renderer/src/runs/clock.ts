@@ -54,7 +54,7 @@ export const useServiceTime = (on: boolean): number => useTickingNow(on) - clock
 export const useServiceTime10s = (): number =>
   useSyncExternalStore(tenSeconds.subscribe, tenSeconds.now) - clockAhead();
 
-/** Leaves out expired items. They disappear as soon as they expire, without an event from the service. */
+/** Leaves out expired items. They disappear within ten seconds, without an event from the service. */
 export function useStillValid<T extends { expires_at?: string | null }>(all: readonly T[]): T[] {
   const now = useServiceTime10s();
   return all.filter(({ expires_at }) => !expires_at || Date.parse(expires_at) > now);

@@ -64,7 +64,7 @@ function linksIn(messages: readonly Message[]): readonly Link[] {
   return links;
 }
 
-/** Finds out from the loaded messages where each run is in its chain, and which runs have been answered. */
+/** Finds out from the loaded messages where each run is in its chain, and which runs have posted an answer. */
 export function runChains(lists: AppState['lists'], threads: AppState['threads']): Answers {
   const chains = new Map<string, { chainId: string; hop: number }>();
   const answered = new Set<string>();

@@ -17,7 +17,7 @@ export interface SettingsSection {
   words: string;
   /** Without this function, the section is always shown. */
   isShown?: (state: AppState) => boolean;
-  /** Renders its own heading. Other features register their pages later, and their sections are hidden until then. */
+  /** The page with its own heading. Other features register theirs later, and their sections are hidden until then. */
   Page?: ComponentType;
 }
 

@@ -150,10 +150,7 @@ function useOpenMarks(leaving: boolean, side: 'preview' | undefined): void {
   }, [leaving]);
 }
 
-/**
- * Keeps the focused control in view. Changing the font size would otherwise move it away from the person who is using
- * it.
- */
+/** Keeps the focused control in view when the layout changes, for example while the person changes the font size. */
 function useFocusInView(pane: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const keep = () => {
@@ -175,7 +172,7 @@ function SettingsPages({ section: initial, leaving, history, onClose }: Settings
   useFocusInView(pane);
   const side = useStore((state) => (currentPanel(state)?.kind === 'preview' ? 'preview' : undefined));
   useOpenMarks(leaving, side);
-  // Others may have changed the person's role, which decides what they can do here.
+  // The person's role decides what they can do here, and others may have changed it.
   useEffect(() => void reloadOrgs(), []);
   const guard = useSaveGuard();
   const shown = sections.find(({ id }) => id === chosen) ?? sections[0]!;

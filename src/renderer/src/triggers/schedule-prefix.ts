@@ -3,7 +3,7 @@ import type { MessageMeta } from '@/lib/records/messages';
 
 export type ScheduleKind = 'schedule' | 'reminder';
 
-/** The service writes these prefixes in either language. */
+/** The service writes these prefixes in German or English. */
 export const SCHEDULE_PREFIXES: Record<ScheduleKind, readonly string[]> = {
   schedule: ['Zeitplan: ', 'Schedule: '],
   reminder: ['Erinnerung: ', 'Reminder: '],

@@ -12,7 +12,7 @@ test.each([
   ['two at signs', 'a@@x.de', { list: ['old@x.de'], invalid: 'a@@x.de' }],
   ['no dot after the at sign', 'a@localhost', { list: ['old@x.de'], invalid: 'a@localhost' }],
   ['nothing', ' , ', { list: ['old@x.de'] }],
-])('takes addresses: %s', (_, text, taken) => {
+])('adds the addresses in a text only if all are valid: %s', (_, text, taken) => {
   expect(takeAddresses(['old@x.de'], text)).toEqual(taken);
 });
 

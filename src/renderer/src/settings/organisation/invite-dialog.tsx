@@ -27,9 +27,7 @@ export function InviteMembersDialog(props: InviteMembersDialogProps) {
   const { orgId, orgName, canInviteAdmins, onClose, onSent } = props;
   const [draft] = useState(() => loadInviteDraft(orgId));
   const [emails, setEmails] = useState(draft?.emails ?? []);
-  /**
-   * Addresses that the service has refused. Discarding them needs no question, because the person has seen the error.
-   */
+  /** Addresses whose invitation failed. Discarding them needs no question, because the person has seen the error. */
   const [refused, setRefused] = useState<string[]>([]);
   const [typed, setTyped] = useState(draft?.typed ?? '');
   const [role, setRole] = useState<(typeof ROLES)[number]>((canInviteAdmins && draft?.role) || 'member');

@@ -14,7 +14,7 @@ export function useOrgSettingsData(orgId: string) {
     const api = getApi();
     if (!api) return;
     setErrors({});
-    // Others may have changed the person's role, which decides what they can do here.
+    // The person's role decides what they can do here, and others may have changed it.
     const role = reloadOrgs();
     const [record, list] = await Promise.allSettled([api.getOrg(orgId), api.listOrgMembers(orgId)]);
     if (!isLatest()) return;

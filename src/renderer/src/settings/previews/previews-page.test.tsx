@@ -60,7 +60,7 @@ test('counts only share links that haven’t expired', async () => {
   expect(screen.getAllByRole('img', { name: /share link/ })).toHaveLength(1);
 });
 
-test('doesn’t say how long previews run if the service hasn’t sent it', async () => {
+test('doesn’t say how long previews run if the list couldn’t be loaded', async () => {
   setLanguage('en');
   openWorkspace({ listPreviews: () => Promise.reject(new ApiError(500, 'down')) });
   render(<PreviewsSettingsPage />);

@@ -12,7 +12,7 @@ test.each([
   ['zavi-bolm://preview/open?pv=abcd123', null],
   ['zavi-bolm://preview/open?pv=abcd-1234', null],
   ['zavi-bolm://preview/opened?pv=abcd1234', null],
-])('%s leads to %j', (link, target) => {
+])('parses the link %s as %j', (link, target) => {
   expect(parsePreviewLink(link)).toEqual(target);
 });
 

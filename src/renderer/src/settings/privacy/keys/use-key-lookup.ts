@@ -21,7 +21,7 @@ export function useKeyLookup(orgId: string) {
   return {
     found,
     busy,
-    /** Also ignores the response to a search that is still running. */
+    /** Sets the result, and ignores the response to a search that is still running. */
     set: settle,
     search: async (value: string) => {
       const number = ++last.current;

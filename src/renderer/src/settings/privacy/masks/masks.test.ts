@@ -45,7 +45,7 @@ test.each([
   expect(FIELD_PATH_PATTERN.test(path)).toBe(valid);
 });
 
-test('a path keeps its row when it is unmasked, and its mode when recommendations are applied', () => {
+test('a custom path keeps its row when it is unmasked, and its mode when recommendations are applied', () => {
   expect(maskFieldRows(module, masks([], ['own'])).map(({ path }) => path)).toEqual(['a', 'old', 'own']);
   expect(recommendedFieldMasks(module, masks(['own']))).toEqual(masks(['own'], ['a']));
 });
