@@ -1,20 +1,20 @@
-/** An agent that has stopped working without a word won't answer any more … */
+/** How long to wait for an answer once the agents have stopped working. */
 const AFTER_WORK_MS = 4000;
-/** … and neither will any if none has begun by then. */
+/** How long to wait for an agent to begin working. */
 const NOBODY_WORKS_MS = 12_000;
 
-/** Whether the person waits for an answer, and how long that makes sense. */
+/** Tracks whether the person is waiting for an answer, and gives up once none can be expected. */
 export class AnswerWait {
   waiting = false;
   #posts = 0;
   #anyWorked = false;
-  /** The wait is timed anew when this changes. */
+  /** The number of the wait and whether an agent is working. The timeout restarts when this changes. */
   #state = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly onGivenUp: () => void) {}
 
-  /** Begins a wait; gives its number, by which a later one is told from it. */
+  /** Begins to wait. Returns a number with which `isLatest` can check whether a later wait has begun. */
   begin(): number {
     this.waiting = true;
     this.#anyWorked = false;
@@ -29,7 +29,7 @@ export class AnswerWait {
     clearTimeout(this.#timer);
   }
 
-  /** Hears whenever it may have changed whether any agent works. */
+  /** Must be called whenever an agent may have started or stopped working. */
   watch(working: boolean): void {
     this.#anyWorked ||= working;
     const state = `${this.#posts} ${working}`;

@@ -12,7 +12,7 @@ export const channelAgents = (agents: readonly Agent[], channel: Channel | undef
 export const callChannel = ({ channels }: State, { channelId }: CallTarget): Channel | undefined =>
   channels.find(({ id }) => id === channelId);
 
-/** Known agents who wrote in a thread, in the order of their first word there. */
+/** Returns the ids of the agents that wrote in a thread, in the order of their first messages. */
 function threadWriters({ agents, threads }: State, rootId: string): string[] {
   const writers = threads[rootId]?.items.flatMap(({ author }) =>
     author.type === 'agent' && findAgent(agents, author.id) ? author.id! : [],
@@ -20,7 +20,7 @@ function threadWriters({ agents, threads }: State, rootId: string): string[] {
   return [...new Set(writers)];
 }
 
-/** Who takes part. `joined`: agents that came to work in a thread since the call began. */
+/** Returns the agents that take part in a call. `joined` are those that began to work in its thread during the call. */
 export function callAgents(state: State, target: CallTarget, joined: ReadonlySet<string>): Agent[] {
   const members = channelAgents(state.agents, callChannel(state, target));
   if (target.kind === 'dm') return members.filter(({ id }) => id === target.agentId);
@@ -32,7 +32,7 @@ export function callAgents(state: State, target: CallTarget, joined: ReadonlySet
 export const isGroupCall = (target: CallTarget, speakers: readonly Agent[]): boolean =>
   target.kind === 'meeting' || (target.kind === 'thread' && speakers.length > 1);
 
-/** The one agent whom the person speaks with, where there is one. */
+/** Returns the agent that the person is talking to, or null in a call with all agents of a channel. */
 export function focusAgent(state: State, target: CallTarget, speakerId: string | null): Agent | null {
   if (target.kind === 'meeting') return null;
   const [first] = channelAgents(state.agents, callChannel(state, target));

@@ -8,7 +8,7 @@ import { closeVoiceCall, getCallTarget, openVoiceCall, requestComposerFocus } fr
 import type { CallEngine } from './call-engine';
 import { playUiSound } from './call-sounds';
 
-/** The composer of a place that is only just being opened. */
+/** How long a newly opened conversation needs until its composer can take the focus. */
 const COMPOSER_MS = 60;
 
 export function hangUp(): void {
@@ -16,7 +16,7 @@ export function hangUp(): void {
   closeVoiceCall();
 }
 
-/** What the buttons of a call do. */
+/** Returns the actions of the buttons in the call's window. */
 export function callControls({ target, toggleMute, retry, tell }: CallEngine) {
   async function writeInstead(): Promise<void> {
     const { channelId } = target;
@@ -32,10 +32,10 @@ export function callControls({ target, toggleMute, retry, tell }: CallEngine) {
     setTimeout(() => requestComposerFocus(channelId, rootId), COMPOSER_MS);
   }
 
-  /** The running call goes on until there really is a place for the new one. */
+  /** Calls another agent. The running call continues until there is a conversation with that agent. */
   async function switchTo(agentId: string): Promise<void> {
     const channelId = await openDmWithAgent(agentId);
-    // Hung up meanwhile, or another agent was chosen.
+    // The person has hung up or chosen another agent in the meantime.
     if (getCallTarget() !== target) return;
     if (channelId) return openVoiceCall({ kind: 'dm', channelId, agentId });
     tell(translate('callD1.switchFailed', { name: findAgent(getState().agents, agentId)?.name }));

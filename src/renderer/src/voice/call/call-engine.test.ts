@@ -21,22 +21,23 @@ vi.mock('bolm-ui/voice/call-sounds', () => ({
 const agent = (id: string, name: string) =>
   ({ id, name, slug: id, is_active: true, status: { state: 'idle' }, voice_effective: id }) as Agent;
 
-/** What was sent, and all that was asked of the speech service. */
+/** The messages that the call has sent. */
 let sent: { text: string; meta: unknown }[];
+/** The texts whose sound was requested from the speech service. */
 let spoken: string[];
-/** Ends the sentence that plays. */
+/** Ends the sentence that is playing. */
 let endSentence: () => void;
 let open: number;
 let microphone: ListeningOptions;
-/** Settles the next start of listening. */
+/** Awaited before the microphone opens. */
 let listening: () => Promise<void>;
 let sends: boolean;
-/** All that the service understands of a turn that is over. */
+/** Returns the service's final transcript once the person has finished. */
 let whole: () => Promise<string>;
 let line: Line;
 let refuses: boolean;
 
-/** The service's speech recognition, which stands at once. */
+/** A fake connection to the service's speech recognition, which opens immediately. */
 class Line {
   onopen: (() => void) | null = null;
   onmessage: ((event: { data: string }) => void) | null = null;
@@ -55,13 +56,13 @@ class Line {
   close() {}
 }
 
-/** What the microphone tells at a time; the rest of it is quiet. */
+/** Returns a chunk of recorded sound in which only the first `samples` samples are loud. */
 const loud = (sample: number, samples = 2048) =>
   new Uint8Array(new Int16Array(2048).fill(sample, 0, samples).buffer);
 const silence = () => microphone.onSound(loud(0));
 const sound = () => microphone.onSound(loud(600));
 
-/** The service has understood so much of what is being said. */
+/** Sends a chunk of silence, after which the service returns this transcript of what was said so far. */
 function hear(text: string): void {
   silence();
   line.say({ type: 'partial', text });
@@ -112,7 +113,7 @@ async function finishSpeech(): Promise<void> {
   }
 }
 
-/** The greeting is over, and the echo of it has faded. */
+/** Starts a call, and waits until the greeting and its echo are over. */
 async function greeted(target?: CallTarget): Promise<void> {
   start(target);
   await pass();
@@ -183,14 +184,14 @@ beforeEach(() => {
 afterEach(async () => {
   call.end();
   expect(open).toBe(0);
-  // Until nobody waits for its last words any more.
+  // The call waits for its last words for up to 5 s.
   await pass(5000);
   setApi(undefined);
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
-test('the first sentence is said while the answer is written, then only the rest', async () => {
+test('the first sentence of an answer is read aloud before the rest is written, and not repeated', async () => {
   await greeted();
   await say('How far are you?');
   expect(sent).toEqual([{ text: 'How far are you?', meta: { via: 'voice' } }]);
@@ -205,7 +206,7 @@ test('the first sentence is said while the answer is written, then only the rest
   expect(call.view()).toMatchObject({ phase: 'listening', transcript: { length: 3 } });
 });
 
-test('words that the service understands late belong to their turn', async () => {
+test('words that are recognised late are sent with their own sentence, and in order', async () => {
   await greeted();
   const late: ((text: string) => void)[] = [];
   whole = () => new Promise((resolve) => late.push(resolve));
@@ -215,7 +216,7 @@ test('words that the service understands late belong to their turn', async () =>
   await pass();
   expect(sent.map(({ text }) => text)).toEqual(['Can you check the lamp for me please?']);
   expect(call.view().phase).toBe('working');
-  // Whoever goes on doesn't lose what they have said, nor its order.
+  // Sentences that follow quickly are all sent, in the order in which they were said.
   await say('And the large one');
   await say('And the blue one');
   late[2]!('And the blue one too');
@@ -230,11 +231,11 @@ test('words that the service understands late belong to their turn', async () =>
 });
 
 test.each<[string, string, string | null, string[]]>([
-  ['a word still to come', 'Please do', 'Please do not', ['Please do not']],
-  ['none that is known yet', '', 'Yes', ['Yes']],
-  ['nothing but a noise', '', '', []],
-  ['words that never come', 'Please do', null, ['Please do']],
-])('who hangs up with %s has said it once, wherever they go', async (_, heard, all, said) => {
+  ['the last word is recognised later', 'Please do', 'Please do not', ['Please do not']],
+  ['the only word is recognised later', '', 'Yes', ['Yes']],
+  ['the microphone only heard a noise', '', '', []],
+  ['the final transcript arrives too late', 'Please do', null, ['Please do']],
+])('words said before hanging up and leaving are sent exactly once when %s', async (_, heard, all, said) => {
   await greeted();
   sound();
   if (heard) hear(heard);
@@ -247,7 +248,7 @@ test.each<[string, string, string | null, string[]]>([
   expect(sent).toEqual([]);
   if (all === null) await pass(3100);
   else understand(all);
-  // Whoever ends the session waits for it: nothing is left for the next person.
+  // Signing out waits for this, so that nothing is sent in the name of the next person.
   await left;
   understand('much too late');
   await pass(5000);
@@ -255,9 +256,9 @@ test.each<[string, string, string | null, string[]]>([
 });
 
 test.each([
-  ['is part of what follows at once', 500, 'Never send the invoice'],
-  ['is none of what follows later', 3000, 'send the invoice'],
-])('a word that an agent was still speaking over %s', async (_, pause, text) => {
+  ['is sent if the person continues immediately', 500, 'Never send the invoice'],
+  ['is not sent if the person continues later', 3000, 'send the invoice'],
+])('a single word said while an agent speaks %s', async (_, pause, text) => {
   await greeted();
   await say('Is it done?');
   answer('It will be done by Friday.');
@@ -272,7 +273,7 @@ test.each([
 });
 
 test.each(['Yes.', 'It will take until Friday.'])(
-  '"%s" swallows nothing that the person said just before',
+  'the answer "%s" waits for the sentence that the person is saying, which is sent whole',
   async (text) => {
     await greeted();
     await say('How far are you?');
@@ -280,7 +281,7 @@ test.each(['Yes.', 'It will take until Friday.'])(
     await pass(500);
     answer(text);
     await pass(200);
-    // It waits until they have finished.
+    // The agent waits until the person has finished.
     expect(call.view()).toMatchObject({ phase: 'hearing', heard: 'And the blue lamp' });
     await pass(200);
     expect(sent.at(-1)?.text).toBe('And the blue lamp');
@@ -290,7 +291,7 @@ test.each(['Yes.', 'It will take until Friday.'])(
   },
 );
 
-test('one word changes nothing, two new ones interrupt: what comes late of the answer is not heard', async () => {
+test('two new words interrupt an agent, and the rest of its answer is not read aloud', async () => {
   await greeted();
   await say('How far are you?');
   answer('It will take until Friday. I can send you the first part.');
@@ -319,12 +320,12 @@ test('one word changes nothing, two new ones interrupt: what comes late of the a
 const nothing = () => {};
 
 test.each([
-  ['the microphone heard the answer', sound, nothing, 1000, 'listening'],
-  ['the microphone heard it long ago', sound, nothing, 3000, 'working'],
-  ['somebody spoke after it', sound, sound, 1000, 'working'],
-  ['the microphone heard nothing of it', nothing, nothing, 100, 'working'],
+  ['the microphone has just heard the answer', sound, nothing, 1000, 'listening'],
+  ['the microphone heard the answer long ago', sound, nothing, 3000, 'working'],
+  ['the microphone has heard another sound since', sound, sound, 1000, 'working'],
+  ['the microphone did not hear the answer', nothing, nothing, 100, 'working'],
 ])(
-  'the words of an answer are an echo only where they can be one: %s',
+  'words from an answer are only ignored if they can be its echo: %s',
   async (_, during, after, ms, phase) => {
     await greeted();
     await say('How far are you?');
@@ -340,7 +341,7 @@ test.each([
   },
 );
 
-test('while an answer is only being fetched, a single word counts; one that never comes is given up', async () => {
+test('a single word is sent while the sound of an answer loads, and loading it times out', async () => {
   await greeted();
   await say('How far are you?');
   const fetched = (_text: string, _voice: unknown, _lang: string, { patience }: Limit) =>
@@ -354,7 +355,7 @@ test('while an answer is only being fetched, a single word counts; one that neve
   expect(call.view().notice).toBe(translate('voiceChat.voiceFailed'));
 });
 
-test('the pause that ends a question begins with its last sound, not when that has arrived', async () => {
+test('the pause that ends a sentence is measured from its last sound, not from the end of the chunk', async () => {
   await greeted();
   // Its last 100 ms are quiet.
   microphone.onSound(loud(600, 448));
@@ -365,7 +366,7 @@ test('the pause that ends a question begins with its last sound, not when that h
   expect(sent).toHaveLength(1);
 });
 
-test('who mutes has said what they said, up to the last word', async () => {
+test('muting still sends everything said before, up to the last word', async () => {
   await greeted();
   hear('Please do not');
   whole = async () => 'Please do not send it';
@@ -374,7 +375,7 @@ test('who mutes has said what they said, up to the last word', async () => {
   expect([call.view().phase, sent.map(({ text }) => text)]).toEqual(['muted', ['Please do not send it']]);
 });
 
-test('of several starts of listening only the newest stays, and none while muted', async () => {
+test('muting and unmuting quickly leaves one microphone open, and muting leaves none', async () => {
   const starts: (() => void)[] = [];
   listening = () => new Promise((resolve) => starts.push(resolve));
   start();
@@ -391,7 +392,7 @@ test('of several starts of listening only the newest stays, and none while muted
   expect([open, call.view().phase]).toEqual([0, 'muted']);
 });
 
-test('a failure can be tried again, muted too', async () => {
+test('the person can retry after a failure, even while muted', async () => {
   listening = () => Promise.reject(new CallError('audio-capture'));
   start();
   await pass();
@@ -410,7 +411,7 @@ test.each([
   ['line', 6000, 'listening', null],
   ['line', 4000, 'error', 'connect'],
   ['microphone', 4000, 'error', 'noMic'],
-] as const)('a %s that is lost twice within %i ms leaves it %s', async (what, ms, phase, fault) => {
+] as const)('losing the %s twice within %i ms leads to the phase %s', async (what, ms, phase, fault) => {
   await greeted();
   const lose = () => (what === 'line' ? line.onclose!() : microphone.onLost());
   lose();
@@ -423,7 +424,7 @@ test.each([
 test.each([
   [4600, 'listening'],
   [5200, 'error'],
-])('a line that is refused for %i ms leaves it %s', async (ms, phase) => {
+])('after %i ms of refused connections, the phase of the call is %s', async (ms, phase) => {
   await greeted();
   refuses = true;
   line.onclose!();
@@ -434,7 +435,7 @@ test.each([
   expect(call.view()).toMatchObject({ phase, weak: false });
 });
 
-test('a line that hears no words is made anew, and the person is told until it does', async () => {
+test('a connection that recognises no words is replaced, and shown as weak until one does', async () => {
   await greeted();
   const answers = whole;
   whole = () => new Promise(() => {});
@@ -451,14 +452,14 @@ test('a line that hears no words is made anew, and the person is told until it d
   expect(sent.at(-1)?.text).toBe('How far are you?');
 });
 
-test('the call is silent while the person speaks to another agent, who would hear it', () => {
+test("the agents' voices pause while the person speaks to another agent by push-to-talk", () => {
   start();
   call.deafen(true);
   call.deafen(false);
   expect(hold.mock.calls).toEqual([[true], [false]]);
 });
 
-test('what could not be sent is asked for again', async () => {
+test('the person is asked to repeat what could not be sent', async () => {
   await greeted();
   sends = false;
   await say('How far are you?');
@@ -469,7 +470,7 @@ test('what could not be sent is asked for again', async () => {
   });
 });
 
-test('an agent at work says so once, and a group hears who it is', async () => {
+test('an agent that works for a while says so once, in a group with its name', async () => {
   await greeted({ kind: 'meeting', channelId: 'c' });
   await say('Who has the list?');
   step('text', 'Bob is', 'r1', 'bob');
@@ -482,7 +483,7 @@ test('an agent at work says so once, and a group hears who it is', async () => {
   expect([spoken.length, call.view().phase]).toEqual([1, 'listening']);
 });
 
-test('an answer that came while the connection was away is heard, in a thread that nobody has open too', async () => {
+test('an answer that arrived during a disconnect is read aloud, even if its thread is not open', async () => {
   const entry = (id: string, at: number, author: Message['author'], root: string | null = 'root') =>
     ({
       id,

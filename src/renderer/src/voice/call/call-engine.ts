@@ -43,9 +43,9 @@ import { speechText } from './speech-text';
 import './texts';
 
 const LEVEL_MS = 60;
-/** So long the sound of the application travels until the microphone has heard it … */
+/** How long the microphone may still hear the application after it has fallen silent. */
 const ECHO_TAIL_MS = 450;
-/** … and its words until the service has understood them. */
+/** How long the service may take to recognise words that the microphone heard from the application. */
 const ECHO_MS = 2500;
 
 const FAULT_TEXT = {
@@ -63,7 +63,7 @@ interface CallTools {
 }
 const TOOLS: CallTools = { listen: startCallListening, send: sendMessage, sound: playUiSound };
 
-/** One call: hears the person, writes what they say into its place, and reads the agents' answers aloud. */
+/** Runs one call: sends what the person says as messages, and reads the agents' answers aloud. */
 export class CallEngine {
   readonly #changes = new Listeners('call');
   readonly #levels = new Listeners<[level: number]>('call level');
@@ -84,7 +84,7 @@ export class CallEngine {
   };
   #over = false;
   #ends: (() => void)[] = [];
-  /** Of the call's place: the person may be in another one before their last words are understood. */
+  /** The call's organisation. The person may have switched to another one before their last words are recognised. */
   #orgId = getState().contextOrgId;
   #sending: Promise<unknown> = Promise.resolve();
   #allSaid = () => {};
@@ -101,7 +101,7 @@ export class CallEngine {
   #interrupted: { message_id: string; heard: string } | null = null;
   #lastFiller: string | null = null;
   readonly #deafness = new Deafness();
-  /** When the microphone last heard something during speech, unless it has heard a sound after it. */
+  /** When the microphone last heard a sound while an agent spoke. Reset by the next sound after the agent's speech. */
   #echoAt = Number.NEGATIVE_INFINITY;
   readonly #acks = new Map<string, string>();
 
@@ -143,7 +143,7 @@ export class CallEngine {
         onChange: () => this.#restIfSilent(),
         onWeak: (weak) => this.#show({ weak }),
         onFault: (fault) => {
-          // Who looks elsewhere would go on talking.
+          // Without a sound, a person who isn't looking at the window would keep talking.
           if (!this.#over) tools.sound('mute');
           this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false });
         },
@@ -176,7 +176,7 @@ export class CallEngine {
     this.#sound();
   }
 
-  /** What the call does when nobody speaks. */
+  /** Returns the phase of the call while no agent speaks. */
   #rest(): CallPhase {
     if (this.#view.fault) return 'error';
     if (this.#view.muted) return 'muted';
@@ -198,7 +198,7 @@ export class CallEngine {
     return { id: agentId, name: agent?.name ?? name, voice: agent?.voice_effective ?? null };
   }
 
-  // Begin and end
+  // Start and end
 
   start(): void {
     this.tools.sound('open');
@@ -216,27 +216,27 @@ export class CallEngine {
   async #greet(): Promise<void> {
     const state = getState();
     const focus = focusAgent(state, this.target, null);
-    const host = focus ?? channelAgents(state.agents, callChannel(state, this.target))[0];
-    if (!host) return void this.#hearing.start();
-    const speaker = this.#speaker(host.id);
-    const greeting = callGreeting(host.name, this.language);
+    const greeter = focus ?? channelAgents(state.agents, callChannel(state, this.target))[0];
+    if (!greeter) return void this.#hearing.start();
+    const speaker = this.#speaker(greeter.id);
+    const greeting = callGreeting(greeter.name, this.language);
     this.#speech.prepare(speaker, greeting);
     if (!this.isGroup()) {
       for (const filler of fillersOf(this.language)) this.#speech.prepare(speaker, filler);
     }
     await this.#hearing.start();
     if (this.#over || !this.#hearing.active || !this.#speech.idle) return;
-    this.#speech.announced.add(host.id);
-    this.#say({ who: 'agent', text: greeting, agentId: host.id });
+    this.#speech.announced.add(greeter.id);
+    this.#say({ who: 'agent', text: greeting, agentId: greeter.id });
     this.#speech.queueFiller(speaker, greeting);
   }
 
-  /** Nothing of it is seen or heard any more. What the person has said goes out as soon as it is understood. */
+  /** Ends the call. What the person has already said is still sent once it is recognised. */
   end(): void {
     this.#over = true;
-    const told = finishAtQuit();
+    const releaseQuit = finishAtQuit();
     void this.#hearing.end().then(() => {
-      told();
+      releaseQuit();
       void this.#sending.then(this.#allSaid);
     });
     for (const end of this.#ends) end();
@@ -255,7 +255,7 @@ export class CallEngine {
 
   #hasFaded = (): boolean => Date.now() - this.#speech.stoppedAt >= ECHO_TAIL_MS;
 
-  /** Somebody who speaks after the application is no echo of it, whichever words they choose. */
+  /** Returns whether words recognised at this time may be an agent's voice that the microphone has heard. */
   #mayBeEcho = (at = Date.now()): boolean => at - this.#echoAt < ECHO_MS;
 
   #hear(words: string): boolean {
@@ -263,7 +263,7 @@ export class CallEngine {
     const mayBeEcho = this.#mayBeEcho();
     if (current && (sounding || mayBeEcho)) {
       if (isBargeIn(words, `${current.text} ${lastSpoken}`)) this.#interrupt();
-      // Else it was said before the agent began.
+      // If it can't be an echo, the person said it before the agent began to speak.
       else if (mayBeEcho) return false;
     }
     const phase = this.#speech.sounding ? 'speaking' : 'hearing';
@@ -290,7 +290,7 @@ export class CallEngine {
   async #send(words: string): Promise<void> {
     const state = getState();
     const isHere = state.contextOrgId === this.#orgId && !state.loading;
-    // The call ended because its place went away.
+    // The call has ended because its conversation is gone.
     if (isHere && !callChannel(state, this.target)) return;
     const interrupted = this.#interrupted && { voice_interrupted: this.#interrupted };
     this.#interrupted = null;
@@ -323,7 +323,7 @@ export class CallEngine {
 
   // Waiting for the agents
 
-  /** The person has said or written something. */
+  /** Begins to wait for an answer after the person has said or written something. */
   #posted(): number {
     const post = this.#wait.begin();
     this.#gotFeedback = false;
@@ -340,14 +340,14 @@ export class CallEngine {
     this.#wait.watch(this.agents().some(({ status }) => status.state === 'working'));
   }
 
-  /** The traces of all runs that the page knows. */
+  /** Receives the traces of all runs that the page knows. */
   follow(traces: RunTraces): void {
     this.#runs.follow(traces);
     this.#greetCompany();
     this.#sound();
   }
 
-  /** In a thread, other agents may come to take part. */
+  /** Plays a sound when another agent joins the call in a thread. */
   #greetCompany(): void {
     const count = this.target.kind === 'thread' ? this.agents().length : 0;
     if (this.#company > 0 && count > this.#company) this.tools.sound('open');
@@ -363,7 +363,7 @@ export class CallEngine {
     const { lists, threads, conn } = state;
     const rootId = this.#rootId();
     const list = rootId ? threads[rootId] : lists[this.target.channelId];
-    // While the live socket was away, the answer may have come unnoticed.
+    // The answer may have arrived while the live connection was interrupted.
     if (list?.stale && !list.loading && !list.error && conn === 'live') {
       void (rootId ? refreshThread(rootId) : refreshMessages(this.target.channelId));
     }
@@ -415,7 +415,7 @@ export class CallEngine {
       if (roots.has(message.id)) return;
       roots.add(message.id);
       if (meta?.via === 'voice') return;
-      // Typed instead of spoken.
+      // The person has typed this message instead of saying it.
       this.#say({ who: 'me', text: speechText(message.content) });
       this.#lastPost = message.id;
       this.#posted();
@@ -446,7 +446,7 @@ export class CallEngine {
   }
 
   #speechDone(failed: boolean): void {
-    // What was heard meanwhile and was no interruption was the call itself.
+    // Words heard during the speech that didn't interrupt it were the agent's own.
     this.#hearing.skip(this.#speech.lastSpoken);
     this.#show({
       heard: this.#hearing.words,
@@ -457,13 +457,13 @@ export class CallEngine {
     });
   }
 
-  /** While the person speaks to somebody else, the call hears nothing, and says nothing that would be heard there. */
+  /** Ignores the microphone and pauses the agents' voices while the person speaks to another agent by push-to-talk. */
   readonly deafen = (on: boolean): void => {
     this.#deafness.set(on);
     this.#speech.hold(on);
   };
 
-  // What the person can press
+  // Controls
 
   readonly toggleMute = (): void => {
     const muted = !this.#view.muted;
@@ -481,7 +481,7 @@ export class CallEngine {
     else void this.#hearing.start();
   };
 
-  /** Tells the person why something did not happen, also once the call's window has gone. */
+  /** Shows a notice in the call's window, or in the main window once the call has ended. */
   readonly tell = (notice: string): void => {
     if (this.#over) showToast({ title: notice, tone: 'info' });
     else this.#show({ notice });

@@ -58,7 +58,7 @@ const start = (gated = () => false) =>
     onLost: () => {},
   });
 
-test('who hangs up or mutes while the microphone is being opened is heard no more at once', async () => {
+test('hanging up or muting while the microphone is being opened closes it immediately', async () => {
   let fail = () => {};
   vi.mocked(startPcmCapture).mockReturnValue(new Promise((_, reject) => (fail = reject)));
   const started = start().catch(({ code }) => code);
@@ -69,7 +69,7 @@ test('who hangs up or mutes while the microphone is being opened is heard no mor
   expect(await started).toBe('audio-capture');
 });
 
-test('who unmutes is heard without a question to the service, which must take streams', async () => {
+test('a call needs a service that supports streams, but unmuting does not check this again', async () => {
   transcribeStream.mockResolvedValueOnce(null);
   expect(await start().catch(({ code }) => code)).toBe('unavailable');
   expect(open).toBe(0);
@@ -79,7 +79,7 @@ test('who unmutes is heard without a question to the service, which must take st
   expect(open).toBe(0);
 });
 
-test('the last sound is heard although hanging up makes one too', async () => {
+test('the last words are heard although hanging up plays a sound', async () => {
   let sounds = false;
   const listening = await start(() => sounds);
   void listening.stop();

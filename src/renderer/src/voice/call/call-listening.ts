@@ -12,27 +12,28 @@ export class CallError extends Error {
 }
 
 export interface ListeningOptions {
-  /** Calls it off before it has begun. */
+  /** Cancels the start if the microphone isn't open yet. */
   signal: AbortSignal;
-  /** Whether the application makes a sound now, and how loud it is. */
+  /** Returns whether the application is playing a sound. */
   gated: () => boolean;
+  /** Returns how loud the application's sound is, from 0 to 1. */
   playLevel: () => number;
-  /** The person speaks to somebody else now. */
+  /** Returns whether the person is speaking to another agent by push-to-talk. */
   deaf: () => boolean;
-  /** All that the microphone hears, without a pause; of the application itself, silence. */
+  /** Receives all that the microphone records, without gaps. The application's own sound is replaced by silence. */
   onSound: (chunk: Uint8Array) => void;
-  /** The microphone has gone. */
+  /** Called when the microphone is disconnected. */
   onLost: () => void;
 }
 
 export interface CallListening {
-  /** From 0 to 1. */
+  /** Returns the current loudness, from 0 to 1. */
   level: () => number;
-  /** Closes the microphone. Settles when all that it has heard has been told. */
+  /** Closes the microphone. Resolves once `onSound` has received the whole recording. */
   stop: () => Promise<void>;
 }
 
-/** "all" also takes out what the page itself plays. Not every platform knows it. */
+/** Opens the microphone, if possible with echo cancellation "all", which also removes what the page itself plays. */
 async function openCallMicrophone(): Promise<MediaStream> {
   const open = (echoCancellation: unknown) =>
     navigator.mediaDevices.getUserMedia({
@@ -52,10 +53,10 @@ async function openCallMicrophone(): Promise<MediaStream> {
   }
 }
 
-/** Services that are known to take streams: who unmutes is heard at once. */
+/** Clients whose service is known to support streams, so that unmuting doesn't have to wait for this check. */
 const streaming = new WeakSet<ApiClient>();
 
-/** Opens the microphone for a call. Fails with a `CallError`, and nothing stays open then. */
+/** Opens the microphone for a call. If that fails, throws a `CallError` and leaves nothing open. */
 export async function startCallListening(options: ListeningOptions): Promise<CallListening> {
   const { signal } = options;
   const api = getApi();
@@ -83,13 +84,13 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   for (const track of stream.getTracks()) {
     const lost = () => signal.aborted || options.onLost();
     track.addEventListener('ended', lost);
-    // Pulled out while it was being opened.
+    // The microphone was unplugged while it was being opened.
     if (track.readyState === 'ended') lost();
   }
   return {
     level: () => (options.deaf() ? 0 : capture.level()),
     stop() {
-      // What still comes was recorded before.
+      // The last chunks were recorded before now, so a sound that begins now must not gate them.
       const now = options.gated();
       gated = () => now;
       const delivered = capture.stop();

@@ -19,7 +19,7 @@ import type { CallView, SwitchItem } from './call-view';
 import { callTitle } from './speech-text';
 import { callTranscriptLines } from './transcript-lines';
 
-/** Names of the call, for its window and for who can't see it. */
+/** Returns the title that a call shows, the title of its window, and its label for screen readers. */
 function callNames(target: CallTarget, channel: Channel, focusName: string, group: boolean) {
   const name = channel.name;
   if (target.kind === 'meeting') {
@@ -57,7 +57,7 @@ function switchItems(agents: readonly Agent[], target: CallTarget): SwitchItem[]
   return [...items.filter(({ current }) => current), ...items.filter(({ current }) => !current)];
 }
 
-/** What the call's window shows right now. */
+/** Returns all that the call's window shows. */
 export function useCallModel(engine: CallEngine, channel: Channel): CallView & { windowTitle: string } {
   const { target } = engine;
   const traces = useRunTraces();
@@ -66,7 +66,7 @@ export function useCallModel(engine: CallEngine, channel: Channel): CallView & {
   const call = useSyncExternalStore(engine.subscribe, engine.view);
   const agents = useStore((state) => state.agents);
   const typing = useStore((state) => state.typing[channel.id]);
-  // Who writes in the thread takes part in its call.
+  // Renders again when the thread changes, because agents that write there take part in the call.
   useStore((state) => (target.kind === 'thread' ? state.threads[target.rootId] : null));
 
   const speakerId = call.speakerId ?? engine.working()[0] ?? engine.lastSpeaker();
@@ -119,7 +119,7 @@ export function useCallModel(engine: CallEngine, channel: Channel): CallView & {
     }),
     switchItems: switchItems(agents, target),
     ...controls,
-    // Linux has no such page to open.
+    // On Linux, there is no page of the system settings to open.
     onOpenSettings:
       getBridge() && document.documentElement.dataset.platform !== 'linux'
         ? controls.onOpenSettings

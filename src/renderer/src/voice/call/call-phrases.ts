@@ -86,17 +86,17 @@ const PHRASES: Record<VoiceLanguage, Phrases> = {
   },
 };
 
-/** What an agent says when a call begins. */
+/** Returns what an agent says when a call begins. */
 export const callGreeting = (name: string, language: VoiceLanguage): string =>
   PHRASES[language].greeting.replace('{name}', () => name.trim() || 'Zavi');
 
-/** Said before an agent's first sentence where several take part. */
+/** Returns the words with which an agent introduces itself in a call with several agents. */
 export const callIntro = (name: string, language: VoiceLanguage): string =>
   PHRASES[language].intro.replace('{name}', () => name);
 
 export const fillersOf = (language: VoiceLanguage): readonly string[] => PHRASES[language].fillers;
 
-/** Something to say while an agent works, never the same twice in a row. */
+/** Returns a phrase that an agent says while it works, other than the last one. */
 export function pickFiller(language: VoiceLanguage, last: string | null, random = Math.random): string {
   const choice = fillersOf(language).filter((filler) => filler !== last);
   return choice[Math.min(choice.length - 1, Math.floor(random() * choice.length))]!;

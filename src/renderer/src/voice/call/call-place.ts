@@ -8,7 +8,10 @@ interface Place {
   thread_root_id?: string | null;
 }
 
-/** `roots`: what the person said in the call. Agents may answer in a thread below it. */
+/**
+ * Returns whether an agent's run or message belongs to the call. `roots` are the ids of the person's messages in the
+ * call, because agents may answer in a thread below them.
+ */
 export function isRunForCallPlace(
   { agent_id: agentId, channel_id: channelId, thread_root_id: rootId }: Place,
   target: CallTarget,
@@ -20,7 +23,7 @@ export function isRunForCallPlace(
   return !rootId || roots.has(rootId);
 }
 
-/** Notes on the way and special kinds of messages are not read aloud. */
+/** Returns whether a message is an agent's answer. Progress notes and special kinds of messages aren't read aloud. */
 const isAgentReply = (message: Message): boolean =>
   message.author.type === 'agent' &&
   !isDeletedMessage(message) &&

@@ -14,12 +14,12 @@ function placeOf(target: CallTarget): CallPlace {
   return { kind: kind === 'meeting' ? 'channel' : kind, channel_id: channelId };
 }
 
-/** Tells the service where the person speaks. The call goes on without it. Gives what ends it there. */
+/** Registers a call with the service. If that fails, the call still works. Returns the function that unregisters it. */
 export function registerCall(target: CallTarget, onTakenOver: () => void): () => void {
   const api = getApi();
   let id: string | null = null;
   let over = false;
-  const told = finishAtQuit();
+  const releaseQuit = finishAtQuit();
 
   const start = async () => {
     const device = await getBridge()
@@ -34,7 +34,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
   const lost = () => {
     if (over) return;
     stop();
-    told();
+    releaseQuit();
     onTakenOver();
   };
   const beat = () => {
@@ -49,7 +49,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
     if (over) return;
     stop();
     const ended = id ? api?.endVoiceCall(id).catch(() => {}) : started;
-    void Promise.resolve(ended).then(told);
+    void Promise.resolve(ended).then(releaseQuit);
   };
   const stop = () => {
     over = true;
@@ -57,7 +57,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
     forget();
     window.removeEventListener('pagehide', end);
   };
-  // A page that goes away runs no clean-up.
+  // React runs no clean-up functions when the page is closed or reloaded.
   window.addEventListener('pagehide', end);
   const started = start().catch(() => {});
   return end;

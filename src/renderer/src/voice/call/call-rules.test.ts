@@ -5,7 +5,7 @@ import { isCallAgentMessage } from './call-place';
 import { callTranscriptLines, type TranscriptState } from './transcript-lines';
 import { TurnTracker } from './turn-tracker';
 
-test('each agent owes one word in a turn', () => {
+test('each agent has to react once to what the person said', () => {
   const turns = new TurnTracker(1000);
   expect(turns.runStarted('early', 'a', 0)).toBe(false);
   turns.posted(10_000);
@@ -37,21 +37,21 @@ const thread: CallTarget = { kind: 'thread', channelId: 'c', rootId: 'r' };
 
 test.each<[string, CallTarget, Partial<Message>, boolean]>([
   ['an answer', dm, {}, true],
-  ['in a thread below what was said', dm, { thread_root_id: 'mine' }, true],
-  ['in another thread', dm, { thread_root_id: 'other' }, false],
-  ['of another agent', dm, { author: { type: 'agent', id: 'b' } }, false],
+  ["an answer in a thread below the person's message", dm, { thread_root_id: 'mine' }, true],
+  ['an answer in another thread', dm, { thread_root_id: 'other' }, false],
+  ['an answer by another agent', dm, { author: { type: 'agent', id: 'b' } }, false],
   [
-    'of another agent of a channel',
+    'an answer by any agent of the channel',
     { kind: 'meeting', channelId: 'c' },
     { author: { type: 'agent', id: 'b' } },
     true,
   ],
-  ['a note on the way', dm, { meta: { progress: true } }, false],
-  ['a deleted one', dm, { meta: { deleted: true } }, false],
-  ['elsewhere', dm, { channel_id: 'd' }, false],
-  ['beside the thread', thread, {}, false],
-  ['in the thread', thread, { thread_root_id: 'r' }, true],
-])('%s is read aloud where it belongs to the call', (_, target, message, heard) => {
+  ['a progress note', dm, { meta: { progress: true } }, false],
+  ['a deleted message', dm, { meta: { deleted: true } }, false],
+  ['a message in another channel', dm, { channel_id: 'd' }, false],
+  ["a message outside the call's thread", thread, {}, false],
+  ["an answer in the call's thread", thread, { thread_root_id: 'r' }, true],
+])('a message is read aloud only if it is an answer in the call: %s', (_, target, message, heard) => {
   expect(isCallAgentMessage(reply(message), target, new Set(['mine']))).toBe(heard);
 });
 
@@ -78,29 +78,33 @@ const asked = { who: 'Du', text: 'Wie weit?' };
 const answered = { who: 'Ada', text: 'Fast fertig. Noch zwei Seiten.' };
 
 test.each<[string, Partial<TranscriptState>, object]>([
-  ['resting', {}, { before: asked, now: { text: answered.text } }],
-  ['broken', { phase: 'error' }, { before: answered, now: null }],
+  ['nobody speaks', {}, { before: asked, now: { text: answered.text } }],
+  ['the call has failed', { phase: 'error' }, { before: answered, now: null }],
   [
     'the person speaks',
     { phase: 'hearing', heard: ' Und ' },
     { before: answered, now: { text: 'Und', caret: true } },
   ],
   [
-    'a sentence is read',
+    'a sentence is read aloud',
     { phase: 'speaking', said: 'Fast fertig.', speakerId: 'a' },
     { before: asked, now: { text: 'Fast fertig.', later: 'Noch zwei Seiten.' } },
   ],
   [
-    'something is said ahead of the message',
+    'an agent says something that is not in a message yet',
     { phase: 'speaking', said: 'Moment.', speakerId: 'a', group: true },
     { before: asked, now: { who: 'Ada', text: 'Moment.' } },
   ],
   [
-    'at work',
+    'an agent is working',
     { phase: 'working', step: 'Sucht …' },
     { before: asked, now: { text: 'Sucht …', quiet: true } },
   ],
-  ['muted', { muted: true }, { before: answered, now: { text: 'Ada hört nichts.', quiet: true } }],
-])('the window shows the last lines: %s', (_, state, shown) => {
+  [
+    'the person is muted',
+    { muted: true },
+    { before: answered, now: { text: 'Ada hört nichts.', quiet: true } },
+  ],
+])('the window shows the right lines when %s', (_, state, shown) => {
   expect(lines(state)).toEqual(shown);
 });

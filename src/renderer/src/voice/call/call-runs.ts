@@ -8,40 +8,40 @@ import { earlySentence } from './early-sentence';
 import { type Emotion, parseEmotionTag } from './emotion';
 import { TurnTracker } from './turn-tracker';
 
-/** So long an agent may be silent before it says that it is at work. */
+/** How long an agent may be silent before it says that it is working. */
 const ACK_MS = 2500;
 const CHECK_MS = 400;
 const SETTLE_MS = 600;
 
 interface CallRun {
   agentId: string;
-  /** What it has written so far. */
+  /** What the agent has written so far. */
   text: string;
   toolStarted: boolean;
-  /** Nothing more is said before its message is there. */
+  /** Whether nothing more is read aloud until the complete message arrives. */
   done: boolean;
-  /** What was said of its answer ahead of time. */
+  /** The part of the answer that was read aloud before the answer was complete. */
   spoken: string | null;
   settle?: ReturnType<typeof setTimeout>;
 }
 
 interface RunsHost {
-  /** A run has begun that owes the person a word. */
+  /** Called when an agent begins to work on what the person has said. */
   onRun: (agentId: string) => void;
   onEarly: (agentId: string, text: string, runId: string, emotion: Emotion | null) => void;
-  /** An agent has been silent for too long. */
+  /** Called when an agent has worked for a while without saying anything. */
   onSilence: (agentId: string) => void;
 }
 
-/** Follows the agents' work for a call, to hear the beginning of an answer before the whole of it is written. */
+/** Follows the agents' runs during a call, so that an answer can be read aloud before all of it is written. */
 export class CallRuns {
-  /** What the person has said in the call. */
+  /** Ids of the messages that the person has sent in the call. */
   readonly roots = new Set<string>();
-  /** Agents that have come to work there since the call began. */
+  /** Ids of the agents that have worked in the call's conversation since the call began. */
   readonly joined = new Set<string>();
   readonly #tracker = new TurnTracker(ACK_MS);
   readonly #runs = new Map<string, CallRun>();
-  /** The person has interrupted them: nobody wants to hear their answers any more. */
+  /** Ids of the runs that the person has interrupted. Their answers aren't read aloud any more. */
   readonly #stale = new Set<string>();
   readonly #startedAt = serviceNow();
   #check: ReturnType<typeof setInterval> | undefined;
@@ -69,12 +69,12 @@ export class CallRuns {
       this.roots,
     );
 
-  /** Agents with any open run in the call's channel. */
+  /** Returns the ids of the agents that have an open run in the call's channel, even if it isn't part of the call. */
   busyInChannel(): string[] {
     return this.#open().flatMap((run) => (run.channelId === this.target.channelId ? run.agentId : []));
   }
 
-  /** Agents that work for the call. */
+  /** Returns the ids of the agents that are working for the call. */
   working(): string[] {
     const runs = this.#open().filter(
       (run) => this.#isHere(run) && run.startedAt >= this.#startedAt && !this.#stale.has(run.runId),
@@ -142,7 +142,7 @@ export class CallRuns {
     else if (text && !settled) run.settle = setTimeout(() => this.#sayEarly(runId, run, true), SETTLE_MS);
   }
 
-  /** The whole answer is there. Gives what has been said of it. */
+  /** Must be called when an agent's complete answer has arrived. Returns the part that was already read aloud. */
   answered(agentId: string, runId: string | undefined): string | null {
     this.#tracker.spoke(agentId);
     const run =
@@ -160,7 +160,7 @@ export class CallRuns {
     clearTimeout(run.settle);
   }
 
-  /** The person speaks about something else now. */
+  /** Ignores the answers of all open runs, because the person has interrupted the agent. */
   interrupt(runId: string | undefined): void {
     const open = this.#open().filter((run) => run.channelId === this.target.channelId);
     for (const id of [runId, ...open.map((run) => run.runId)]) if (id) this.#stale.add(id);

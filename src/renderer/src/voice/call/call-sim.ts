@@ -4,7 +4,7 @@ import type { Agent } from '@/lib/records/agents';
 import { currentLang, translate } from '@/lib/texts/translate';
 import type { CallPhase, TranscriptEntry } from './call-state';
 
-/** Shows a call in any of its states, for whoever works on its look. */
+/** The states of a call that developers can simulate while they work on its design. */
 const CALL_SIM_STATES = [
   'connecting',
   'listening',
@@ -23,7 +23,7 @@ type CallSimState = (typeof CALL_SIM_STATES)[number];
 
 declare global {
   interface Window {
-    /** Without a name it lists them; an unknown one ends it. */
+    /** Simulates a state of the call. Without an argument, it lists the states. An unknown state ends the simulation. */
     bolmCallSim?: (state?: string) => readonly CallSimState[] | CallSimState | null;
   }
 }
@@ -33,7 +33,7 @@ const listeners = new Listeners('call simulator');
 
 export const useCallSim = (): CallSimState | null => useSyncExternalStore(listeners.subscribe, () => state);
 
-/** Not in an installed application. */
+/** Adds `bolmCallSim` to the window, except in an installed application. */
 export function offerCallSim({ protocol, hostname, pathname }: Location = location): void {
   const local = protocol === 'http:' && ['localhost', '127.0.0.1'].includes(hostname);
   if (!local && (protocol !== 'file:' || pathname.includes('.asar/'))) return;
@@ -91,7 +91,7 @@ function sampleTranscript(sim: CallSimState, first?: Agent, second?: Agent): Tra
   return sim === 'group' ? [answered, { who: 'agent', text: other, agentId: second?.id }] : [asked, answered];
 }
 
-/** What takes the place of the call's real state. */
+/** Returns the simulated state, which replaces the real state of the call. */
 export function simulated(sim: CallSimState, focus: Agent | null, agents: readonly Agent[]) {
   const samples = SAMPLES[currentLang()];
   const others = agents.filter(

@@ -1,12 +1,12 @@
 import { type CallSound, playSound } from 'bolm-ui/voice/call-sounds';
 
 const SOUND_GATE_MS = 1400;
-/** What is being recorded when a sound begins was said before it. */
+/** The length of a recorded chunk. The one being recorded when a sound begins still contains earlier speech. */
 const CHUNK_MS = 128;
 let micGateFrom = 0;
 let micGateUntil = 0;
 
-/** The microphone would take the sound for speech, so it is gated for a moment. */
+/** Plays a sound, and gates the microphone for a moment so that the sound isn't taken for speech. */
 export function playUiSound(name: CallSound): void {
   const now = Date.now();
   if (now >= micGateUntil) micGateFrom = now + CHUNK_MS;

@@ -5,7 +5,7 @@ import { parseEmotionTag } from './emotion';
 import { isBargeIn, isEcho, newWordsTail } from './heard-words';
 import { callTitle, speechText, splitSentences } from './speech-text';
 
-test('chat text is read without its marks, code, pictures and addresses', () => {
+test('formatting, code blocks, images and URLs are not read aloud', () => {
   const answer = [
     '## Stand',
     '- **Fertig**: siehe [Plan](https://x.example/a_(b)) ![Bild](b.png)',
@@ -24,7 +24,7 @@ test('chat text is read without its marks, code, pictures and addresses', () => 
   );
 });
 
-test.each([' ', '[', '[a](', '!['])('a message full of %j holds nothing up', (mark) => {
+test.each([' ', '[', '[a](', '!['])('a long message that only repeats %j is processed quickly', (mark) => {
   const start = performance.now();
   speechText(mark.repeat(200_000));
   expect(performance.now() - start).toBeLessThan(2000);
@@ -33,7 +33,7 @@ test.each([' ', '[', '[a](', '!['])('a message full of %j holds nothing up', (ma
 test.each([
   [700, 701, 'x.'],
   [500, 1202, 'y …'],
-])('a long text ends with a sentence, unless that is far from the limit: %i', (dot, length, end) => {
+])('a long text with a full stop after %i characters is cut to %i characters', (dot, length, end) => {
   const text = `${'x'.repeat(dot)}. ${'y'.repeat(800)}`;
   const spoken = speechText(text);
   expect([spoken.length, spoken.endsWith(end)]).toEqual([length, true]);
@@ -53,18 +53,18 @@ test.each([
     ['Das Regal kostet 1.200 € (inkl. 19 % MwSt.).', 'Passt das?'],
   ],
   ['', []],
-])('%j is said in sentences', (text, sentences) => {
+])('%j is split into sentences', (text, sentences) => {
   expect(splitSentences(text)).toEqual(sentences);
 });
 
-test('only a sentence with a fitting place is cut', () => {
+test('a long sentence is cut only at a suitable comma or dash', () => {
   const words = (count: number) => 'wort '.repeat(count).trim();
   expect(splitSentences(words(80))).toEqual([words(80)]);
   expect(splitSentences(`${words(20)}, ${words(40)}`)).toEqual([`${words(20)},`, words(40)]);
   expect(splitSentences(`${words(20)} – ${words(30)}`)).toEqual([words(20), `– ${words(30)}`]);
 });
 
-test('a title ends between words', () => {
+test('a long title is cut between words if possible', () => {
   expect(callTitle('**Kurz** und gut')).toBe('Kurz und gut');
   expect(callTitle(`Die Übersicht der offenen Bestellungen ${'x'.repeat(30)}`)).toBe(
     'Die Übersicht der offenen Bestellungen …',
@@ -76,7 +76,7 @@ test.each([
   ['<Flüsternd> Psst', 'flüsternd', 'Psst'],
   ['<happy> Hi', null, '<happy> Hi'],
   ['Na < müde >', null, 'Na < müde >'],
-])('%j is said %s', (text, emotion, rest) => {
+])('the emotion of %j is %s', (text, emotion, rest) => {
   expect(parseEmotionTag(text)).toEqual({ emotion, text: rest });
 });
 
@@ -89,7 +89,7 @@ test.each<[string, boolean, boolean, string | null]>([
   ['Ich habe kurz', false, true, null],
   ['Ich sehe nach', true, false, 'Ich sehe nach'],
   ['```', true, true, null],
-])('of %j, with a tool: %s, settled: %s, is said early: %j', (text, tool, settled, early) => {
+])('of %j (tool started: %s, settled: %s), %j is read aloud early', (text, tool, settled, early) => {
   expect(earlySentence(text, tool, settled)).toBe(early);
 });
 
@@ -98,7 +98,7 @@ test.each([
   [`Ich hab ganz andere Worte. Alles gut.`, FIRST, 'Ich hab ganz andere Worte. Alles gut.'],
   ['Ich habe', FIRST, 'Ich habe'],
   ['Ja.', '–', 'Ja.'],
-])('of %j, after %j, is left %j', (text, spoken, rest) => {
+])('of the answer %j, after %j was read aloud, %j remains', (text, spoken, rest) => {
   expect(stripSpokenPrefix(text, spoken)).toBe(rest);
 });
 
@@ -107,16 +107,16 @@ test.each([
   ['genau das', 'Das ist genau das Richtige.', false, true],
   ['nein stopp warte mal', 'Das ist genau das Richtige.', true, false],
   ['', 'Hallo', false, true],
-])('%j while %j is heard: interrupts %s, is an echo %s', (heard, spoken, interrupts, echo) => {
+])('%j, heard while an agent says %j: interruption %s, echo %s', (heard, spoken, interrupts, echo) => {
   expect([isBargeIn(heard, spoken), isEcho(heard, spoken)]).toEqual([interrupts, echo]);
 });
 
-test('a transcript goes on behind what has been dealt with', () => {
+test('the new words of a transcript begin after those already processed', () => {
   expect(newWordsTail('hallo wie  geht es', 'hallo wie')).toBe('geht es');
   expect(newWordsTail('hallo', 'hallo wie')).toBe('');
 });
 
-test('no filler comes twice in a row', () => {
+test('the same filler is never said twice in a row', () => {
   const last = pickFiller('de', null, () => 0);
   expect([0, 0.5, 0.9999].map((r) => pickFiller('de', last, () => r))).not.toContain(last);
   expect(callIntro('A$&a', 'de')).toBe('Hier ist A$&a.');

@@ -7,18 +7,19 @@ export interface TranscriptEntry {
   agentId?: string;
 }
 
-/** What a running call shows. */
+/** The state of a running call. */
 export interface CallState {
   phase: CallPhase;
   muted: boolean;
-  /** The way to the service is being made anew. */
+  /** Whether the call is reconnecting to the speech recognition. */
   weak: boolean;
   fault: CallFault | null;
   notice: string;
-  /** What the person is saying. */
+  /** The words that the person is saying. */
   heard: string;
-  /** The sentence that is being read aloud, and whose it is. */
+  /** The sentence that an agent is saying. */
   said: string;
+  /** The agent that is saying it. */
   speakerId: string | null;
   transcript: readonly TranscriptEntry[];
   startedAt: number;

@@ -12,7 +12,7 @@ const FAULT_LABELS = {
 
 type Status = Pick<CallView, 'phase' | 'error' | 'weak' | 'unreachable' | 'muted' | 'group'>;
 
-/** Where the call stands, in one word. */
+/** Returns the status of the call: the look of its dot, and a short text. */
 export function callStatus(view: Status, speaker: CallViewAgent | undefined): [StatusDot, string] {
   const { phase, group } = view;
   if (phase === 'error') return ['error', translate(FAULT_LABELS[view.error?.fault ?? 'connect'])];
@@ -33,7 +33,7 @@ export function callStatus(view: Status, speaker: CallViewAgent | undefined): [S
 
 const AT_WORK: CritterState[] = ['thinking', 'working', 'waiting'];
 
-/** How a cat looks; `speaks`: it stands in the speaker's place. */
+/** Returns the mood of an agent's cat. `speaks` is true for the cat in the speaker's place. */
 export function callCatMood(view: Status, { mood }: CallViewAgent, speaks: boolean): CritterState {
   const { phase, group } = view;
   const hears = phase === 'listening' || phase === 'hearing';

@@ -4,9 +4,9 @@ import type { CallFault, CallPhase } from './call-state';
 export interface CallLine {
   who?: string;
   text: string;
-  /** The rest of the sentence, which is still to be said. */
+  /** The rest of the answer, which hasn't been read aloud yet. */
   later?: string;
-  /** The person goes on speaking. */
+  /** Whether a caret shows that the person is still speaking. */
   caret?: boolean;
   quiet?: boolean;
 }
@@ -24,13 +24,13 @@ export interface SwitchItem {
   current: boolean;
 }
 
-/** All that the call's window draws, and what it can ask for. */
+/** All that the call's window shows, and the actions of its buttons. */
 export interface CallView {
   os: 'mac' | 'win';
-  /** What the whole view is, for who can't see it. */
+  /** The name of the whole view for screen readers. */
   label: string;
   title: string;
-  /** It takes place in a channel. */
+  /** Whether the call is with all agents of a channel. */
   channel: boolean;
   startedAt: number;
   phase: CallPhase;
@@ -43,7 +43,7 @@ export interface CallView {
   agents: readonly CallViewAgent[];
   group: boolean;
   speakerId: string | null;
-  /** Tells how loud the voice is that is heard now, from 0 to 1; many times a second. */
+  /** Reports the loudness of the current voice many times a second, from 0 to 1. Returns the unsubscribe function. */
   onLevel: (listener: (level: number) => void) => () => void;
   before: CallLine | null;
   now: CallLine | null;

@@ -16,7 +16,7 @@ import { VoiceCall } from './voice-call';
 
 offerCallSim();
 
-/** Leads the running call and draws it into its window. */
+/** Opens the call's window and renders the running call into it. */
 export function CallWindowHost({ target }: { target: CallTarget }) {
   const channel = useStore((state) => state.channels.find(({ id }) => id === target.channelId));
   const loading = useStore((state) => state.loading);
@@ -38,7 +38,7 @@ export function CallWindowHost({ target }: { target: CallTarget }) {
       if (getCallTarget()) hangUp();
     }),
   );
-  // The window outlives a change of place: the next call goes on in it.
+  // The window stays open when another call replaces this one, which is then shown in it.
   useEffect(() => {
     if (!canShow) return;
     const stop = open();
@@ -58,7 +58,7 @@ export function CallWindowHost({ target }: { target: CallTarget }) {
     if (shown) sizeCallWindow(wide);
   }, [shown, wide]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new call comes forward
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new call brings the window to the front
   useEffect(() => {
     if (shown) showCallWindow();
   }, [shown, key]);

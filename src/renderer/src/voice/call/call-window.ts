@@ -9,7 +9,7 @@ export interface CallWindow {
   view: Window;
 }
 
-/** There is never more than one. */
+/** The call's window. There is at most one. */
 let open: Window | null = null;
 
 export const sizeCallWindow = (wide: boolean): void =>
@@ -18,8 +18,8 @@ export const sizeCallWindow = (wide: boolean): void =>
     .catch(() => {});
 
 /**
- * Opens the call's window, or takes the one that is open. `onReady` hears once it can be drawn into, `onGone` when
- * the person has closed it. Gives what ends the watch; null when there can be no window.
+ * Opens the call's window, or reuses the open one. Calls `onReady` once the call can be rendered into it, and `onGone`
+ * when the person has closed it. Returns a function that stops watching it, or null if no window could be opened.
  */
 export function openCallWindow(
   wide: boolean,
@@ -39,7 +39,7 @@ export function openCallWindow(
   view.focus();
   let page: Document | null = null;
   const check = () => {
-    // Closed, or loaded anew: what was drawn there is gone.
+    // The person has closed or reloaded the window, so its content is gone.
     if (view.closed || (page && view.document !== page)) return onGone();
     const root = !page && view.bolmCallReady && view.document.getElementById('root');
     if (!root) return;
@@ -58,7 +58,7 @@ export function closeCallWindow(): void {
   view?.close();
 }
 
-/** Brings the call forward. */
+/** Brings the call's window to the front. */
 export function showCallWindow(): void {
   const voice = getBridge()?.voice;
   if (voice) void voice.focusCall('call').catch(() => {});

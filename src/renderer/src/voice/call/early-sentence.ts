@@ -4,7 +4,10 @@ import { speechText, splitSentences } from './speech-text';
 const EARLY_LIMIT = 600;
 const ENDED = /[.!?…]["»“)\]]*$/;
 
-/** What of an answer can be said while it is still being written. `settled`: nothing more came for a while. */
+/**
+ * Returns the part of an unfinished answer that can already be read aloud, or null. `settled` is true if no more text
+ * has arrived for a while.
+ */
 export function earlySentence(streamed: string, toolStarted: boolean, settled = false): string | null {
   const text = speechText(streamed, EARLY_LIMIT);
   if (!text) return null;
@@ -14,7 +17,7 @@ export function earlySentence(streamed: string, toolStarted: boolean, settled = 
   return settled && ENDED.test(text) ? text : null;
 }
 
-/** The rest of an answer whose beginning has been said already, possibly in a slightly different wording. */
+/** Returns the rest of an answer whose beginning was already read aloud, possibly in slightly different words. */
 export function stripSpokenPrefix(text: string, spoken: string): string {
   const said = speechWords(spoken);
   if (said.length === 0) return text;

@@ -1,24 +1,24 @@
-/** 20 ms; the constants below that are worn down over time hold for one frame. */
+/** The number of samples in a frame of 20 ms. The decay factors below apply once per frame. */
 const FRAME = 320;
 const FRAME_MS = 20;
 
 const ECHO_GATE_TUNING = {
-  /** Nothing below counts as loud, however quiet it is otherwise. */
+  /** Sound below this level never counts as loud. */
   floor: 0.012,
   closeAfterMs: 500,
   firstRatio: 0.1,
   leastRatio: 0.005,
   ratioDecay: 0.98984,
-  /** The echo can only be measured while something is really played. */
+  /** The echo is only measured while the application is louder than this. */
   learnAbove: 0.003,
   margin: 2.5,
   playDecay: 0.975,
   leastPlay: 0.0005,
-  /** An open gate stays open more easily than it opens. */
+  /** Lowers the threshold while the gate is open, so that it doesn't close at every quieter sound. */
   openFactor: 0.6,
 };
 
-/** `playLevel`: how loud the application itself is, from 0 to 1. */
+/** `gated` is true while the application plays a sound, and `playLevel` is its loudness from 0 to 1. */
 type EchoGate = (chunk: Uint8Array, gated: boolean, playLevel?: number) => Uint8Array;
 
 function levelOf(chunk: Uint8Array): number {
@@ -29,7 +29,7 @@ function levelOf(chunk: Uint8Array): number {
   return count ? Math.sqrt(sum / count) : 0;
 }
 
-/** How long it has been quiet when the chunk ends, in ms; null when nothing can be heard in it. */
+/** Returns the length of the silence at the end of a chunk, in ms, or null if the whole chunk is silent. */
 export function quietAtEnd(chunk: Uint8Array): number | null {
   const size = 2 * FRAME;
   for (let end = chunk.byteLength; end > 0; end -= size) {
@@ -48,8 +48,8 @@ function joined(first: Uint8Array | null, second: Uint8Array): Uint8Array {
 }
 
 /**
- * While the application speaks, what the microphone hears of it becomes silence of the same length. The gate learns
- * how loud that echo is, and opens for whoever is clearly louder.
+ * Creates a gate that replaces the application's own sound in a recording by silence of the same length. It learns how
+ * loud this echo is, and opens for a voice that is clearly louder.
  */
 export function createEchoGate(): EchoGate {
   const tuning = ECHO_GATE_TUNING;
@@ -72,10 +72,10 @@ export function createEchoGate(): EchoGate {
     const played = envelope;
     envelope *= tuning.playDecay ** frames;
     if (!gated) {
-      // A word may have begun just before.
+      // The held chunk may contain the beginning of a word.
       const both = joined(held, chunk);
       open = false;
-      // Nobody is cut off in the middle of a word.
+      // If the person is in the middle of a word, one more loud chunk is enough to open the gate.
       loudInARow = quietAtEnd(chunk) === 0 ? 1 : 0;
       quietMs = 0;
       held = null;

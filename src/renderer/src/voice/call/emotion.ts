@@ -1,6 +1,6 @@
 import type { MessageMeta } from '@/lib/records/messages';
 
-/** How a sentence can be said: the speech service's own words. */
+/** The emotions with which the speech service can say a sentence, by their names there. */
 const EMOTIONS = [
   'lustig',
   'wütend',
@@ -15,7 +15,7 @@ export type Emotion = (typeof EMOTIONS)[number];
 
 const emotionOf = (word: unknown): Emotion | null => EMOTIONS.find((emotion) => emotion === word) ?? null;
 
-/** Agents may begin with how it is meant, as in `<müde> Guten Morgen`. */
+/** Separates a text from the emotion that agents may write before it, as in `<müde> Guten Morgen`. */
 export function parseEmotionTag(text: string): { emotion: Emotion | null; text: string } {
   const [tag, word] = /^\s*< *([a-zäöüß]+) *>\s*/i.exec(text) ?? [];
   const emotion = emotionOf(word?.toLowerCase());

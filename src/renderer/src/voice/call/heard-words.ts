@@ -1,4 +1,4 @@
-/** Tells the person's words from those that the microphone hears of the application itself. */
+/** Distinguishes the person's words from an agent's words that the microphone has heard. */
 
 export const normalizeWord = (word: string): string => word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
@@ -9,14 +9,14 @@ function newWords(heard: string, reference: string): string[] {
   return speechWords(heard).filter((word) => !known.has(word));
 }
 
-/** What was heard, up to the last word that the application has said itself. */
+/** Returns the heard words up to the last one that an agent has spoken. */
 export function untilLastOf(heard: string, spoken: string): string {
   const known = new Set(speechWords(spoken));
   const words = heard.split(/\s+/).filter(Boolean);
   return words.slice(0, words.findLastIndex((word) => known.has(normalizeWord(word))) + 1).join(' ');
 }
 
-/** What was said since a growing transcript was last dealt with. */
+/** Returns the words of a growing transcript that follow the part that was already processed. */
 export function newWordsTail(current: string, consumed: string): string {
   const count = consumed.split(/\s+/).filter(Boolean).length;
   return current.split(/\s+/).filter(Boolean).slice(count).join(' ');

@@ -7,7 +7,7 @@ import { splitSentences } from './speech-text';
 
 const LAST_SPOKEN_LENGTH = 600;
 const HEARD_CAPTION_LIMIT = 600;
-/** A sentence that takes longer is not worth a silence: the answer can be read. */
+/** How long to wait for the sound of a sentence. After that, the person has to read the answer. */
 const LONGEST_FETCH_MS = 10_000;
 const LOOK_AGAIN_MS = 100;
 
@@ -18,50 +18,51 @@ export interface Speaker {
 }
 
 interface SpeechItem {
-  /** What is said; the caption is what is shown for it. */
+  /** The text that is read aloud. */
   text: string;
+  /** The text that is shown in the meantime, without an introduction of the agent. */
   caption: string;
   speaker: Speaker;
   messageId?: string;
   runId?: string;
   emotion?: Emotion | null;
-  /** Passes the time: its sound is kept, and nobody misses it when it fails. */
+  /** Whether the sentence only fills a silence. Its sound is cached, and it is skipped if the sound can't be loaded. */
   filler?: boolean;
   audio?: Promise<ArrayBuffer>;
 }
 
 interface SpeechOptions extends Pick<SpeechItem, 'messageId' | 'runId' | 'emotion'> {
-  /** Says who speaks, unless it was the same one before. */
+  /** In a group, introduces the agent again if another one has spoken last. */
   announce?: boolean;
 }
 
 interface SpeechHost {
   language: VoiceLanguage;
   isGroup: () => boolean;
-  /** Nobody begins to speak while the person says something. */
+  /** Returns whether an agent has to wait before it begins, because the person is speaking. */
   mustWait: () => boolean;
   onItem: (item: SpeechItem) => void;
-  /** Nothing more is to be said; `failed` when an answer could not be read aloud. */
+  /** Called when nothing more is left to say. `failed` is true if an answer couldn't be read aloud. */
   onDone: (failed: boolean) => void;
 }
 
 type Player = Pick<VoicePlayer, 'play' | 'stop' | 'hold' | 'close' | 'loudness' | 'level'>;
 
-/** Says one sentence after the other, each in its agent's voice. */
+/** Reads sentences aloud one after the other, each in its agent's voice. */
 export class SpeechOutput {
-  /** Agents that the person has been told of. */
+  /** Ids of the agents that have already introduced themselves. */
   readonly announced = new Set<string>();
-  /** The last words that were played: what the microphone may have heard. */
+  /** The latest words that were read aloud, which the microphone may have heard. */
   lastSpoken = '';
-  /** When it last fell silent, in ms. */
+  /** When the last sentence stopped sounding, in ms. */
   stoppedAt = Number.NEGATIVE_INFINITY;
   lastSpeaker: string | null = null;
-  /** What is said now, or as soon as its sound is there. */
+  /** The sentence that is playing, or that plays as soon as its sound has loaded. */
   current: SpeechItem | null = null;
-  /** It can really be heard. */
+  /** Whether the current sentence is already audible. */
   sounding = false;
   #queue: SpeechItem[] = [];
-  /** The current sentence has its sound, so the next one may be fetched. */
+  /** Whether the sound of the current sentence has loaded. Only then is the next one loaded. */
   #fetched = false;
   readonly #heard = new Map<string, string>();
   readonly #cache = new Map<string, Promise<ArrayBuffer>>();
@@ -81,13 +82,13 @@ export class SpeechOutput {
     return !this.current && this.#queue.length === 0;
   }
 
-  /** What of a message the person has heard. */
+  /** Returns the part of a message that the person has heard. */
   heardOf = (messageId: string): string => this.#heard.get(messageId) ?? '';
   loudness = (): number => (this.current ? this.player.loudness() : 0);
   level = (): number => this.player.level();
   hold = (on: boolean): void => this.player.hold(on);
 
-  /** False when there is nothing to say. */
+  /** Adds a text to the queue. Returns false if it contains nothing to say. */
   queue(speaker: Speaker, text: string, { announce, ...about }: SpeechOptions = {}): boolean {
     const sentences = splitSentences(text);
     if (sentences.length === 0) return false;
@@ -109,7 +110,7 @@ export class SpeechOutput {
     this.#add([{ text, caption: text, speaker, filler: true }]);
   }
 
-  /** Fetches what will be said soon. */
+  /** Loads the sound of a phrase that an agent may say soon. */
   prepare(speaker: Speaker, text: string): void {
     this.#cached(speaker.voice, text).catch(() => {});
   }
@@ -137,7 +138,7 @@ export class SpeechOutput {
     else this.#fetchNext();
   }
 
-  /** `begins`: it was silent before. */
+  /** Plays the next sentence. `begins` is true if no agent was speaking before. */
   async #next(begins = false): Promise<void> {
     const item = this.#queue.shift() ?? null;
     this.current = item;
@@ -184,7 +185,7 @@ export class SpeechOutput {
 
   #fetchNext(): void {
     const next = this.#queue[0];
-    // One that fails is met when its turn comes.
+    // A failure is handled when the sentence's turn comes.
     if (this.#fetched && next) this.#audioOf(next).catch(() => {});
   }
 

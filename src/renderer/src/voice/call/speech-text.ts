@@ -1,14 +1,14 @@
 import { LINK, PICTURE } from '@shared/voice/links';
 import { shorten } from '@shared/voice/shorten';
 
-/** Chat text as it can be spoken, and where it can be cut. */
+/** Turns chat text into text that can be read aloud, and splits it into sentences. */
 
 const SPEAK_TEXT_LIMIT = 1200;
 const TITLE_LIMIT = 48;
 
 export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
   const spoken = text
-    // Code that is still being written has no end yet.
+    // A code block that is still being written has no closing fence yet.
     .replace(/```[\s\S]*?(?:```|$)/g, ' ')
     .replace(/`([^`]*)`/g, '$1')
     .replace(PICTURE, ' ')
@@ -21,7 +21,7 @@ export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
     // Emphasis. A star in 80*40 or 3 * 5 is kept.
     .replace(/\*\*|__|~~/g, '')
     .replace(/(?<![\p{L}\d])\*(?=\S)|(?<=\S)\*(?![\p{L}\d])/gu, '')
-    // Tables: the line below the head, and bars
+    // Tables: the line below the header, and the vertical bars.
     .replace(/^(?=.*--)[|:\t -]+$/gm, ' ')
     .replace(/\|/g, ' ')
     .replace(/\s+/g, ' ')
@@ -29,7 +29,7 @@ export function speechText(text: string, limit = SPEAK_TEXT_LIMIT): string {
   return shorten(spoken, limit);
 }
 
-/** What a thread is called in the call's window. */
+/** Shortens the first message of a thread to a title for the call's window. */
 export function callTitle(text: string, limit = TITLE_LIMIT): string {
   const title = speechText(text, 400);
   if (title.length <= limit) return title;
@@ -38,11 +38,11 @@ export function callTitle(text: string, limit = TITLE_LIMIT): string {
   return `${(space > limit * 0.6 ? cut.slice(0, space) : cut).trimEnd()} …`;
 }
 
-/** A mark with a letter or digit right behind it, as in 3.5, ends nothing. */
+/** Matches one sentence. A full stop directly before a letter or digit, as in 3.5, doesn't end it. */
 const PIECES = /(?:[^.!?…]|[.!?…](?=[\p{L}\p{N}]))+(?:[.!?…]+["»“)\]]*)*|[.!?…]+["»“)\]]*/gu;
 const GOES_ON =
   /(?:(?<![\p{L}\p{N}])(?:z|d|u|o|bzw|ca|vgl|ggf|inkl|evtl|Nr|Dr|Hr|Fr|St|usw|etc|e\.g|i\.e)|\d)\.$/iu;
-/** "Okay." alone sounds chopped off. */
+/** A first sentence shorter than this, such as "Okay.", is joined to the next one. Alone, it sounds chopped off. */
 const SHORT_OPENING = 24;
 const LONGEST_SENTENCE = 220;
 

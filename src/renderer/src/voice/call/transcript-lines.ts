@@ -7,7 +7,7 @@ export interface TranscriptState {
   heard: string;
   said: string;
   speakerId: string | null;
-  /** What the agent does while the person waits. */
+  /** What the agent is doing while the person waits. */
   step: string | null;
   transcript: readonly TranscriptEntry[];
   group: boolean;
@@ -22,7 +22,7 @@ interface Lines {
   now: CallLine | null;
 }
 
-/** The last lines of the conversation: the one that is being spoken, and what came before it. */
+/** Returns the two lines that the call's window shows: the current one, and the one before it. */
 export function callTranscriptLines(state: TranscriptState): Lines {
   const { phase, transcript, group, you, nameOf } = state;
   const line = (entry: TranscriptEntry | undefined): CallLine | null =>

@@ -1,14 +1,14 @@
 interface AgentTurn {
   runId: string;
   startedAt: number;
-  /** The agent has been heard in this turn. */
+  /** Whether the agent has spoken in this turn, or doesn't have to any more. */
   done: boolean;
 }
 
 /** A run may have begun a little before the message that it answers was confirmed. */
 const SLACK_MS = 1500;
 
-/** Which agents owe the person a word since they spoke last. All times in ms. */
+/** Tracks which agents still have to react to what the person said last. All times are in ms. */
 export class TurnTracker {
   #postedAt = -1;
   readonly #turns = new Map<string, AgentTurn>();
@@ -23,7 +23,10 @@ export class TurnTracker {
     this.#turns.clear();
   }
 
-  /** Whether the run counts; with `force`, a second run of an agent takes over its open turn. */
+  /**
+   * Returns whether the run is the agent's reaction to what the person said last. With `force`, a second run of an
+   * agent replaces the first one if the agent hasn't spoken yet.
+   */
   runStarted(runId: string, agentId: string, now: number, startedAt = now, force = false): boolean {
     if (this.#postedAt < 0 || startedAt < this.#postedAt - this.slackMs) return false;
     const turn = this.#turns.get(agentId);
@@ -37,7 +40,7 @@ export class TurnTracker {
     return [...this.#turns].find(([, turn]) => turn.runId === runId)?.[0] ?? null;
   }
 
-  /** True for an agent's first word in its turn. */
+  /** Records that an agent speaks. Returns true if it is the first time in this turn. */
   spoke(agentId: string): boolean {
     const turn = this.#turns.get(agentId);
     if (!turn || turn.done) return false;
@@ -49,7 +52,7 @@ export class TurnTracker {
     return this.#turns.get(agentId)?.done === true;
   }
 
-  /** Agents that have been silent for too long; each is told once. */
+  /** Returns the ids of the agents that have been silent for too long, each of them only once. */
   due(now: number): string[] {
     const late = [...this.#turns].filter(([, turn]) => !turn.done && now - turn.startedAt >= this.ackMs);
     for (const [, turn] of late) turn.done = true;

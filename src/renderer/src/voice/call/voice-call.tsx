@@ -17,14 +17,14 @@ interface VoiceCallProps {
   lang: VoiceLanguage;
   /** The call's own window. */
   view: Window;
-  /** Whether several agents take part. */
+  /** Reports whether several agents take part. */
   onMulti: (several: boolean) => void;
 }
 
-/** One call, from its first picture to its end. */
+/** Starts a call when it is mounted, ends it when it is unmounted, and renders it. */
 export function VoiceCall({ target, channel, lang, view, onMulti }: VoiceCallProps) {
   const [engine, setEngine] = useState<CallEngine | null>(null);
-  // A call keeps the place and language that it began with.
+  // A call keeps the target and language that it began with.
   const begin = useEffectEvent(() => new CallEngine(target, lang));
   useEffect(() => {
     const call = begin();

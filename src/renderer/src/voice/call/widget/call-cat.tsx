@@ -7,7 +7,7 @@ import type { CallView, CallViewAgent } from '../call-view';
 const SIZES = { single: 160, speaker: 120, other: 56 };
 const MOST_BESIDE = 2;
 
-/** Sways with the voice. The level goes around React: it changes many times a second. */
+/** A cat that sways with the voice. The level bypasses React, because it changes many times a second. */
 function SwayingCat({
   id,
   mood,
@@ -46,7 +46,7 @@ function OtherCats({ agents, view }: { agents: readonly CallViewAgent[]; view: C
   });
 }
 
-/** The agents of a call: whoever speaks stands in the middle. */
+/** Shows the agents of a call, with the speaker in the middle. */
 export function CallCats({ view, speaker }: { view: CallView; speaker: CallViewAgent | undefined }) {
   if (!speaker) return <div className="call-cats" style={{ minHeight: SIZES.single }} />;
   const mood = callCatMood(view, speaker, true);

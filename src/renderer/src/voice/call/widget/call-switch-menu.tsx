@@ -6,13 +6,13 @@ import type { SwitchItem } from '../call-view';
 
 interface CallSwitchMenuProps {
   items: readonly SwitchItem[];
-  /** Opens and closes the menu by itself. */
+  /** The button that opens the menu. It also closes it, so a click on it doesn't count as a click outside the menu. */
   button: RefObject<HTMLButtonElement | null>;
   onPick: (agentId: string) => void;
   onClose: () => void;
 }
 
-/** The kit's menus open in the main page's window; this one belongs to the call's. */
+/** A menu in the call's window. It can't use the kit's menus, which would open in the main window. */
 export function CallSwitchMenu({ items, button, onPick, onClose }: CallSwitchMenuProps) {
   const menu = useRef<HTMLDivElement>(null);
   const entries = () => [...(menu.current?.querySelectorAll<HTMLElement>('[role=menuitemradio]') ?? [])];
@@ -43,7 +43,7 @@ export function CallSwitchMenu({ items, button, onPick, onClose }: CallSwitchMen
       all.at((at + step) % all.length)?.focus();
     } else return;
     if (event.key !== 'Tab') event.preventDefault();
-    // Escape would hang up.
+    // Otherwise Escape would also hang up.
     event.stopPropagation();
   };
   return (

@@ -9,7 +9,7 @@ import type { CallLine, CallView } from '../call-view';
 import { CallButtons } from './call-buttons';
 import { CallCats } from './call-cat';
 
-/** By itself, so that the whole view isn't drawn every second. */
+/** A separate component, so that the whole view isn't rendered every second. */
 const Elapsed = ({ since }: { since: number }) => (
   <span className="call-time">· {formatDuration(useTickingNow(true) - since)}</span>
 );
@@ -93,7 +93,7 @@ export function CallWidget({ view }: { view: CallView }) {
       <div className="call-lines bw-scroll">
         {!error && before && <Line line={before} />}
         {!error && now && <Line line={now} big />}
-        {/* Without the lines: they are said aloud, and a screen reader would say them once more, into the call. */}
+        {/* Not for the lines above: they are spoken already, and the call would hear a screen reader repeat them. */}
         <div className="call-news" aria-live="polite">
           {error && <Trouble view={view} error={error} />}
           {!error && notice && (
