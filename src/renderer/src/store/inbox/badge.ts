@@ -8,10 +8,13 @@ const badgeCount = (value: unknown): number | null =>
 let moments = 0;
 let toldAt = 0;
 
-/** Taken before the service is asked for the count. */
+/** Returns a number that orders requests and events. Call it before requesting the count. */
 export const badgeMoment = (): number => ++moments;
 
-/** The number at the dock or taskbar: conversations with unread messages. A late answer never replaces news. */
+/**
+ * Shows the number of unread conversations at the icon in the dock or taskbar. Ignores the response to a request that
+ * began before the current number was known.
+ */
 export function setBadgeCount(value: unknown, asked = badgeMoment()): void {
   const count = badgeCount(value);
   if (count === null || asked < toldAt) return;
@@ -29,5 +32,5 @@ export async function refreshBadge(): Promise<void> {
   if (getApi() === api) setBadgeCount(count, asked);
 }
 
-/** For what changes the number of unread conversations without the service telling the new one. */
+/** Reloads the number after changes for which the service doesn't send the new one. */
 export const scheduleBadgeRefresh = coalesced(1_000, refreshBadge);

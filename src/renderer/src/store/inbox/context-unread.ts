@@ -24,17 +24,17 @@ export async function refreshContextUnread(): Promise<void> {
     ?.listContextUnread()
     .catch(() => null);
   if (!rows || asked !== lastAsked || generation !== counters.loadGeneration) return;
-  // Entries that rose meanwhile are newer than the answer.
+  // Entries that changed during the request are newer than the response.
   const risen = Object.entries(getState().contextUnread).filter(([key, entry]) => entry !== before[key]);
   const answer = rows.map(({ org_id, unread, notify }) => [contextKey(org_id), { unread, notify }] as const);
   const contextUnread: AppState['contextUnread'] = Object.fromEntries([...answer, ...risen]);
   setState({ contextUnread });
-  // Here, every conversation knows by itself whether it was read.
+  // In the current context, notifications are removed for each conversation separately.
   const here = contextKey(getState().contextOrgId);
   clearNotificationsOf((context) => context !== here && contextUnread[context]?.notify === 0);
 }
 
-/** What a context shows beside its name: a count of messages for the person, or a dot. */
+/** Returns what to show beside a context's name: the number of messages meant for the person, or a dot for others. */
 export function contextUnreadBadge(
   entry: ContextUnread | undefined,
   isCurrent: boolean,

@@ -11,8 +11,8 @@ interface Place {
 const readKey = (channelId: string, threadRootId: RootId) => `${channelId}:${threadRootId || ''}`;
 
 /**
- * Conversations that the person marked unread while looking at them: the page must not mark them read
- * again by itself.
+ * The conversations that the person marked as unread while viewing them. The page must not automatically mark them as
+ * read again.
  */
 class KeptUnread {
   private readonly places = new Map<string, Place>();
@@ -33,7 +33,7 @@ class KeptUnread {
     this.places.delete(readKey(channelId, threadRootId));
   }
 
-  /** Drops all but the conversation in view. */
+  /** Removes all entries except that of the conversation in view. */
   keep(view: Place): void {
     for (const [key, place] of this.places) {
       const inView = place.threadRootId
@@ -52,11 +52,14 @@ export const keptUnread = new KeptUnread();
 
 const beingRead = new Set<Place>();
 
-/** The service may not know yet that the person has read the conversation. */
+/** Returns whether the service is still being told that the conversation was read. Its counts may be too high then. */
 export const isBeingRead = (channelId: string, threadRootId: string | null = null): boolean =>
   [...beingRead].some((place) => place.channelId === channelId && place.threadRootId === threadRootId);
 
-/** Nobody waits for it: the counts shown are set already, and a failure is made good by the next load. */
+/**
+ * Tells the service that the conversation was read. Callers needn't wait, because they update the shown counts
+ * themselves and the next load corrects a failure.
+ */
 export async function markConversationRead(channelId: string, threadRootId?: RootId): Promise<void> {
   const place = { channelId, threadRootId: threadRootId || null };
   const asked = badgeMoment();
@@ -69,7 +72,7 @@ export async function markConversationRead(channelId: string, threadRootId?: Roo
   setBadgeCount(unread, asked);
 }
 
-/** How often each conversation was read or marked unread: an answer that was asked for before is outdated. */
+/** How often each conversation was read or marked as unread. Responses to requests from before a change are stale. */
 const readChanges = new Map<string, number>();
 
 export const readVersion = (channelId: string, threadRootId: RootId): number =>

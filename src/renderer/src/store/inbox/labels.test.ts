@@ -9,7 +9,7 @@ beforeEach(() => {
   service = new TestService();
 });
 
-test('picked labels are cleaned; the same pick again writes nothing', () => {
+test('selected labels are trimmed and deduplicated, and selecting the same ones again changes nothing', () => {
   setState({ threadList: { ...getState().threadList, filter: 'x' } });
   pickThreadLabels(['Rechnung', ' rechnung ', '']);
   const { threadList } = getState();
@@ -18,7 +18,7 @@ test('picked labels are cleaned; the same pick again writes nothing', () => {
   expect(getState().threadList).toBe(threadList);
 });
 
-test('renaming a picked label moves the pick and reloads; a failure changes nothing', async () => {
+test('renaming a selected label keeps it selected and reloads the inbox, but a failure changes nothing', async () => {
   pickThreadLabels(['Alt', 'x']);
   const held = service.hold('renameLabel');
   const renaming = renameThreadLabel('alt', 'Neu');

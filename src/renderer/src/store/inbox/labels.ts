@@ -6,13 +6,13 @@ import { loadThreadList } from './thread-inbox';
 
 const LABELED_PAGE_SIZE = 30;
 
-/** Labels that were renamed, merged or deleted, and what they became. */
+/** The labels in `from` were renamed to or merged into `label`, or deleted if it is null. */
 export interface LabelChange {
   from?: string[];
   label?: string | null;
 }
 
-/** The labels whose messages the inbox shows in place of threads. */
+/** Selects the labels whose messages the inbox shows instead of threads. */
 export function pickThreadLabels(labels: string[]): void {
   const picks = new Map<string, string>();
   for (const label of labels.map((entry) => entry.trim())) {
@@ -34,7 +34,7 @@ export async function listLabeledMessages(labels: string | string[], before?: st
   return api.listLabeled(asked, { before, limit: LABELED_PAGE_SIZE });
 }
 
-/** From the inbox's last page when the service has no list of its own. */
+/** Loads all labels. If the service doesn't support this, returns those that came with the inbox. */
 export async function loadThreadLabels(): Promise<LabelInfo[]> {
   try {
     return (await getApi()?.listLabels()) ?? getState().threadList.labels;
@@ -58,7 +58,10 @@ export function afterLabelsChanged(change: LabelChange | null | undefined): void
   void loadThreadList();
 }
 
-/** For a change by which `labels` become `target`, or go. */
+/**
+ * Returns an error handler that ignores the failure if the change was made after all: `labels` no longer exist, and
+ * `target` does unless they were deleted.
+ */
 const orRelabelled = (labels: string[], target: string | null) => (failure: unknown) =>
   orHappened(failure, async () => {
     const now = (await getApi()!.listLabels()).map(({ label }) => label);

@@ -36,7 +36,7 @@ const payloadOf = (data: Message, fields: Partial<NotifyPayload> = {}): NotifyPa
   ...fields,
 });
 
-test('a message that comes by both roads notifies once; a subscription ends the local road', () => {
+test('a message notifies only once, and after the subscription only the service decides which ones do', () => {
   const { notify } = openWorkspace();
   const mention = { channel_id: 'random', mentions: [ME], content: '**Kommst** du?' };
   const first = message(mention);
@@ -60,15 +60,20 @@ test.each<[string, Partial<NotifyPayload>, Partial<NotifyPrefs>, notified: boole
   ['a thread of the channel in view', { thread_root_id: 'root' }, {}, true],
   ['the same channel id in another context', { org_id: 'org' }, {}, true],
   ['another channel', { channel_id: 'random' }, {}, true],
-  ['another channel, but quiet in the foreground', { channel_id: 'random' }, { foreground: false }, false],
-  ['a person, but none are wanted', { channel_id: 'random' }, { humans: false }, false],
   [
-    'an agent, known by its picture',
+    'another channel, but not while the window is focused',
+    { channel_id: 'random' },
+    { foreground: false },
+    false,
+  ],
+  ['a person, but only agents may notify', { channel_id: 'random' }, { humans: false }, false],
+  [
+    'an agent, recognised by its image',
     { channel_id: 'random', author: { id: 'x', name: 'Ada', image: 'i' } },
     { humans: false },
     true,
   ],
-])('%s', (_name, fields, choice, notified) => {
+])('a message notifies the person only if needed: %s', (_name, fields, choice, notified) => {
   const { notify } = openWorkspace();
   prefs(choice);
   handleLiveEvent({ type: 'notify.message', data: payloadOf(message(), fields) });
@@ -76,16 +81,16 @@ test.each<[string, Partial<NotifyPayload>, Partial<NotifyPrefs>, notified: boole
 });
 
 test.each<[string, Partial<NotifyPayload>, object]>([
-  ['an agent that asks', { reason: 'decision' }, { agentId: OTHER, asks: true }],
-  ['an agent that is done', { author: { id: 'x', name: 'Ada', image: 'i' } }, { agentId: 'x', asks: false }],
-  ['a colleague', {}, { agentId: null, asks: false }],
-])('only the notification of an agent names one, and says whether it asks: %s', (_name, fields, expected) => {
+  ['an agent asks', { reason: 'decision' }, { agentId: OTHER, asks: true }],
+  ['an agent reports', { author: { id: 'x', name: 'Ada', image: 'i' } }, { agentId: 'x', asks: false }],
+  ['a colleague writes', {}, { agentId: null, asks: false }],
+])('a notification contains the agent’s id and whether it asks: %s', (_name, fields, expected) => {
   const { notify } = openWorkspace();
   handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), fields) });
   expect(notify).toHaveBeenCalledWith(expect.objectContaining(expected));
 });
 
-test('a notification about somebody without a name is still a sentence', () => {
+test('the title of a notification is a full sentence even if the author has no name', () => {
   const { notify } = openWorkspace();
   const author = { id: OTHER, name: '' };
   handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), { author }) });
@@ -94,7 +99,7 @@ test('a notification about somebody without a name is still a sentence', () => {
   );
 });
 
-test('a message of another context raises its counts once and always tells the badge', () => {
+test('a message of another context increases its counts once, but every event updates the badge', () => {
   const { setBadge } = openWorkspace();
   const data = payloadOf(message(), { org_id: 'org', badge: 3 });
   handleLiveEvent({ type: 'notify.message', data });
@@ -111,7 +116,7 @@ test('a message of another context raises its counts once and always tells the b
   expect(setBadge.mock.calls).toEqual([[3], [4], [0]]);
 });
 
-test('what comes into view loses its notifications, and a thread is read, whosever it is', () => {
+test('a conversation that comes into view loses its notifications, and a thread is marked as read', () => {
   const sent: unknown[] = [];
   const { notifyClear, markRead } = openWorkspace(
     { send: (event) => void sent.push(event.data) },
@@ -150,7 +155,7 @@ test('what comes into view loses its notifications, and a thread is read, whosev
   ]);
 });
 
-test('what arrived while the window was elsewhere is read on return, unless marked unread', () => {
+test('a visible channel is marked as read when the window gets the focus, unless it was marked unread', () => {
   const { markRead } = openWorkspace(
     { listMessages: async () => [], listContextUnread: async () => [], unreadConversations: async () => 0 },
     { focused: false },
@@ -166,14 +171,14 @@ test('what arrived while the window was elsewhere is read on return, unless mark
   keptUnread.clear();
 });
 
-test('reading on another device withdraws the notification', () => {
+test('reading a conversation on another device removes its notification', () => {
   const { notifyClear, setBadge } = openWorkspace();
   handleLiveEvent({ type: 'notify.clear', data: { channel_id: 'random', thread_root_id: 'r', badge: 0 } });
   expect(notifyClear).toHaveBeenCalledWith(['random:r']);
   expect(setBadge).toHaveBeenCalledWith(0);
 });
 
-test('another organisation whose messages were all read elsewhere keeps no notification', async () => {
+test('notifications of another organisation are removed once nothing in it is unread', async () => {
   let unread = 1;
   const { notifyClear } = openWorkspace({
     listContextUnread: async () => [{ org_id: 'o1', unread, notify: unread }],
@@ -197,7 +202,7 @@ test.each([
   ['25-3', 'Thu 02:00', true],
   ['25-3', 'Thu 00:30', false],
   ['9-10', 'Sat 15:00', true],
-])('quiet from %s: %s is quiet: %s', (quietHours, when, quiet) => {
+])('quiet hours %s include %s: %s', (quietHours, when, quiet) => {
   const [day, time] = when.split(' ');
   const now = new Date(`2026-01-0${day === 'Sat' ? 3 : 1}T${time}:00`);
   const chosen = { ...DEFAULTS, quiet: true, weekend: true, quietHours };
@@ -207,7 +212,7 @@ test.each([
   expect(notifyAllowed(chosen, { kind: 'agents', focused: false, now })).toBe(!quiet);
 });
 
-test('stored choices of the wrong kind count as not chosen', () => {
+test('invalid stored preferences are replaced by the defaults', () => {
   expect(parseNotifyPrefs('{"quietHours":5,"agents":"no","weekend":true,"extra":1}')).toEqual({
     ...DEFAULTS,
     weekend: true,
@@ -215,7 +220,7 @@ test('stored choices of the wrong kind count as not chosen', () => {
   for (const text of ['null', '[', '7']) expect(parseNotifyPrefs(text)).toEqual(DEFAULTS);
 });
 
-test('the words of a notification', () => {
+test('the title and text of a notification are built from the message', () => {
   const heads = {
     dm: '',
     mention: '',
@@ -263,7 +268,7 @@ test('the words of a notification', () => {
   });
 });
 
-test('a click leads to the context first, then to the message', () => {
+test('a click on a notification switches the context first, then opens the message', () => {
   const request = { channelId: 'c', messageId: 'm' };
   const jump = { kind: 'message', channelId: 'c', messageId: 'm', threadRootId: null };
   expect(openRequestSteps({ ...request, orgId: 'org' }, null)).toEqual([

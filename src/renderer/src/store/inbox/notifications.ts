@@ -30,8 +30,8 @@ import { clearNotifications, noteNotification, notifyKey } from './shown-notific
 import { changeThreadList } from './thread-changes';
 
 /**
- * Two roads lead to a notification. Once the service has confirmed the subscription it says which messages
- * deserve one; until then the page decides by itself. A message that came by both is shown once.
+ * Whether the service has confirmed that it reports which messages need a notification. Until then, the page decides
+ * itself.
  */
 let subscribed = false;
 
@@ -42,6 +42,7 @@ export function clearNotifySubscription(): void {
   subscribed = false;
 }
 
+/** The ids of messages for which a notification was already considered, by the page itself or through the service. */
 const handled = new RecentIds(500);
 
 function showDesktopNotification(payload: NotifyPayload): void {
@@ -85,7 +86,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
     .catch(() => {});
 }
 
-/** The page's own road: direct messages and mentions. */
+/** Notifies the person of direct messages and mentions, as long as the service doesn't report what needs this. */
 export function maybeNotify(message: Message): void {
   const { profile, channels, orgs, contextOrgId } = getState();
   const { author, meta } = message;
@@ -112,7 +113,7 @@ export function maybeNotify(message: Message): void {
   });
 }
 
-/** The service says that a message deserves a notification; it may lie in any context of the person. */
+/** Handles the event that a message needs a notification. It may belong to any of the person's contexts. */
 export function handleNotifyMessage(payload: NotifyPayload): void {
   if (!payload.message_id || !payload.channel_id) return;
   setBadgeCount(payload.badge);
@@ -128,7 +129,7 @@ export interface ClearedConversation {
   badge?: number;
 }
 
-/** The person read the conversation, here or on another device. */
+/** Handles the event that the person read a conversation, here or on another device. */
 export function handleNotifyClear({
   channel_id: channelId,
   thread_root_id: rootId,
@@ -141,7 +142,7 @@ export function handleNotifyClear({
   setBadgeCount(badge);
 }
 
-/** Of those `shown`, what the person read elsewhere while nobody could tell. */
+/** Removes those of the `shown` notifications whose conversation was read on another device during a disconnect. */
 export function clearReadNotifications(shown: readonly string[]): void {
   const { channels, threadList } = getState();
   const isRead = (place: { unread_count: number }) => place.unread_count === 0;
@@ -156,7 +157,7 @@ export function clearReadNotifications(shown: readonly string[]): void {
 
 export interface OpenRequest {
   channelId: string;
-  /** Undefined names no context; empty or null is the personal one. */
+  /** Empty or null is the personal context. If it is undefined, the current context is kept. */
   orgId?: string | null;
   threadRootId?: string | null;
   messageId?: string | null;
@@ -167,7 +168,7 @@ export type OpenStep =
   | { kind: 'message'; channelId: string; messageId: string; threadRootId: string | null }
   | { kind: 'channel'; channelId: string };
 
-/** The way to the place that a notification was about. */
+/** Returns the steps that lead to the message or channel of a notification. */
 export function openRequestSteps(request: OpenRequest, contextOrgId: string | null): OpenStep[] {
   const { channelId, orgId, messageId } = request;
   const elsewhere = orgId !== undefined && (orgId || null) !== contextOrgId;

@@ -5,15 +5,15 @@ const SOUND_KEY = 'bolm.notifySound';
 const QUIET_HOURS = /^(\d{1,2})-(\d{1,2})$/;
 
 export interface NotifyPrefs {
-  /** Questions and approvals that agents ask for; quiet hours don't hold them back. */
+  /** Questions and requests for approval from agents. Quiet hours don't apply to them. */
   questions: boolean;
   agents: boolean;
   humans: boolean;
-  /** Also while the window has the person's attention. */
+  /** Whether to notify the person even while the window is focused. */
   foreground: boolean;
   badge: boolean;
   quiet: boolean;
-  /** From hour to hour, local time; may wrap past midnight. */
+  /** The first quiet hour and the hour at which quiet ends, in local time. The range may include midnight. */
   quietHours: string;
   /** Saturday and Sunday are quiet all day. */
   weekend: boolean;
@@ -38,7 +38,7 @@ export function parseNotifyPrefs(text: string | null): NotifyPrefs {
   try {
     stored = JSON.parse(text ?? '');
   } catch {
-    // As if nothing were stored.
+    // Unreadable preferences count as missing.
   }
   const prefs = { ...DEFAULTS };
   for (const field of Object.keys(DEFAULTS) as (keyof NotifyPrefs)[]) {

@@ -1,7 +1,7 @@
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 
-/** What the service tells of a message that deserves a notification. */
+/** The service's description of a message that needs a notification. */
 export interface NotifyPayload {
   reason: 'dm' | 'mention' | 'reply' | 'thread' | 'decision' | (string & {});
   message_id: string;
@@ -55,7 +55,7 @@ export const notifyBodyTexts = (): NotifyBodyTexts => ({
   wrote: translate('notify.wrote'),
 });
 
-/** In one pass, so that braces and dollar signs in a value stay what they are. */
+/** Replaces all placeholders in one pass, so that braces and dollar signs in the values have no effect. */
 const filled = (text: string, values: Record<string, string>) =>
   text.replace(/\{(\w+)\}/g, (mark, name) => values[name] ?? mark);
 
@@ -89,7 +89,7 @@ interface NotifyTitleParts {
   author: string;
   head: string;
   channel?: Pick<Channel, 'kind' | 'name'> | null;
-  /** The person works in more than one context, so each notification names its own. */
+  /** Whether the person has more than one context. The title then names that of the message. */
   multi: boolean;
   orgName?: string | null;
   personalLabel: string;

@@ -1,7 +1,7 @@
 import type { PresenceData } from '@/store/place/visibility';
 import { getBridge } from '../state';
 
-/** Names a conversation among the notifications that are shown. */
+/** Returns the key under which a conversation's notifications are shown and removed. */
 export const notifyKey = (channelId: string, threadRootId?: string | null): string =>
   `${channelId}:${threadRootId || 'main'}`;
 
@@ -13,14 +13,14 @@ export const visibleNotifyKeys = (view: PresenceData | null): string[] =>
       ]
     : [];
 
-/** The context of each conversation with a notification, by its key. */
+/** Notification key → context of the conversation. */
 const contexts = new Map<string, string>();
 
 export const noteNotification = (key: string, context: string): void => void contexts.set(key, context);
 
 export const shownNotifications = (): readonly string[] => [...contexts.keys()];
 
-/** Of the contexts in which nothing is unread any more. */
+/** Removes the notifications of all contexts for which `isRead` returns true. */
 export const clearNotificationsOf = (isRead: (context: string) => boolean): void =>
   clearNotifications([...contexts].flatMap(([key, context]) => (isRead(context) ? key : [])));
 

@@ -5,10 +5,10 @@ import type { ThreadList } from '../types';
 
 export const threadJournal = new Journal('threadList');
 
-/** What happens to the inbox between its loads goes through here, so that late answers can't undo it. */
+/** All changes to the inbox between its loads must use this function, so that a late response can't undo them. */
 export const changeThreadList = (change: Change<ThreadList>): void => threadJournal.change(change);
 
-/** Unlike other changes, a reply must not be made again where the answer already counts it. */
+/** Adds a reply to its thread. Unlike other changes, it isn't repeated on a response that already includes it. */
 export function addThreadReply(reply: Message, flags: ReplyFlags): void {
   const add: Change<ThreadList> = (list) => applyThreadReply(list, reply, flags).state;
   threadJournal.change(add, (list) => {

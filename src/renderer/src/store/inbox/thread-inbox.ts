@@ -25,29 +25,29 @@ const patchThreadList = (change: (list: ThreadList, state: AppState) => ThreadLi
 
 let threadInboxSeq = 0;
 
-/** A test that holds until a newer request for the inbox, or a load of the whole workspace, begins. */
+/** Returns a function that returns false as soon as a newer request for the inbox or a workspace load has begun. */
 function latestRequest(): () => boolean {
   const seq = ++threadInboxSeq;
   const generation = counters.loadGeneration;
   return () => seq === threadInboxSeq && generation === counters.loadGeneration;
 }
 
-/** The thread that the person sees right now is read, unless they marked it unread. */
+/** Marks the visible thread as read in the list, unless the person marked it as unread. */
 function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
   const thread = visibleThread(visibilityInput(state));
   if (!thread || keptUnread.has(thread.channelId, thread.rootId)) return list;
   const read = markThreadReadInList(list, thread.rootId);
-  // Read before the eyes of the person, but never reported: replies that came without a live event.
+  // The thread had unread replies without a live event, so the service doesn't know yet that they were read.
   if (read !== list) scheduleThreadRead(thread.channelId, thread.rootId);
   return read;
 }
 
-/** Loads in a row during which the inbox changed: a busy one is asked ever more rarely. */
+/** The number of consecutive loads during which the inbox changed. Each one increases the delay before the next. */
 let busyLoads = 0;
 
 type Answer = Awaited<ReturnType<ApiClient['listThreads']>>;
 
-/** The inbox down to `oldest`, page by page; only the first page without it. */
+/** Loads the inbox page by page back to the time `oldest`, or only its first page if that is empty. */
 async function loadInbox(api: ApiClient, label: string | undefined, oldest = ''): Promise<Answer> {
   let inbox = await api.listThreads({ limit: THREAD_PAGE_SIZE, label });
   while (oldest && inbox.has_more) {
@@ -60,7 +60,7 @@ async function loadInbox(api: ApiClient, label: string | undefined, oldest = '')
   return inbox;
 }
 
-/** Loads the inbox anew. Whoever looks at it keeps all that they have loaded of it. */
+/** Reloads the inbox. While it is open, this includes all pages that the person has loaded. */
 export async function loadThreadList(): Promise<void> {
   const api = getApi();
   if (!api || getState().phase !== 'ready') return;
@@ -70,17 +70,17 @@ export async function loadThreadList(): Promise<void> {
   const { filter, items } = threadList;
   const last = threadsOpen ? items.findLast(threadTime) : undefined;
   const reads = items.filter(({ channel, root }) => isBeingRead(channel.id, root.id));
-  const meanwhile = threadJournal.begin();
+  const recorded = threadJournal.begin();
   try {
     const page = await loadInbox(api, filter ?? undefined, last && threadTime(last));
     if (!latest()) return;
-    // Counts that several changes met at once are settled by the service.
+    // If the inbox changed during the request, its counts may be wrong, so it is loaded again.
     if (getState().threadList.items === items) busyLoads = 0;
     else setTimeout(scheduleThreadInboxReload, RELOAD_DELAY_MS * (2 ** Math.min(busyLoads++, 5) - 1));
     patchThreadList((list, state) => {
       const answer = mergeThreadPage(list, page);
       const read = reads.reduce((all, { root }) => markThreadReadInList(all, root.id), answer);
-      return readThreadIfNotKept(state, meanwhile.over(read));
+      return readThreadIfNotKept(state, recorded.over(read));
     });
   } catch (failure) {
     if (!latest()) return;
@@ -94,7 +94,7 @@ export async function loadThreadList(): Promise<void> {
       missing: error.isMissing,
     }));
   } finally {
-    meanwhile.end();
+    recorded.end();
   }
 }
 
@@ -105,7 +105,7 @@ export async function loadMoreThreads(): Promise<void> {
   if (!api || loading || !hasMore || !last) return;
   const latest = latestRequest();
   patchThreadList((list) => ({ ...list, loading: true }));
-  const meanwhile = threadJournal.begin();
+  const recorded = threadJournal.begin();
   try {
     const page = await api.listThreads({
       before: threadTime(last),
@@ -115,8 +115,8 @@ export async function loadMoreThreads(): Promise<void> {
     if (!latest()) return;
     const changed = getState().threadList.items !== items;
     patchThreadList((list) => {
-      const merged = meanwhile.over(mergeThreadPage(list, page, true));
-      // The answer's total may be older than what has been counted since.
+      const merged = recorded.over(mergeThreadPage(list, page, true));
+      // The total in the response may be older than the current one.
       return changed ? { ...merged, total: list.total } : merged;
     });
     if (changed) scheduleThreadInboxReload();
@@ -125,7 +125,7 @@ export async function loadMoreThreads(): Promise<void> {
     const error = { error: toApiError(failure).message, errorAt: errorOrigin(failure) };
     patchThreadList((list) => ({ ...list, ...error, loading: false }));
   } finally {
-    meanwhile.end();
+    recorded.end();
   }
 }
 
@@ -135,12 +135,12 @@ export function markThreadItemRead({ channel, root }: ThreadItem): void {
   markConversationRead(channel.id, root.id);
 }
 
-/** Fails with the request, and then changes nothing. */
+/** Marks all threads as read. Throws if the request fails, without changing anything. */
 export async function markInboxRead(): Promise<void> {
   const asked = badgeMoment();
   const generation = counters.loadGeneration;
   const unread = await getApi()?.markAllThreadsRead();
-  // Another organisation's threads may be listed by now: they were not meant.
+  // The inbox may belong to another organisation by now, whose threads weren't marked as read.
   if (generation !== counters.loadGeneration) return scheduleThreadInboxReload();
   for (const { channel, root } of getState().threadList.items) keptUnread.release(channel.id, root.id);
   changeThreadList((list) => markAllThreadsReadInList(list));
@@ -152,7 +152,7 @@ export const scheduleThreadInboxReload = coalesced(RELOAD_DELAY_MS, () => loadTh
 
 const pendingReads = new Set<string>();
 
-/** A busy thread in view costs one request per pause, not one per reply. */
+/** Marks a thread as read after a short delay, so that several new replies cause only one request. */
 export function scheduleThreadRead(channelId: string, rootId: string): void {
   if (pendingReads.has(rootId)) return;
   pendingReads.add(rootId);

@@ -17,7 +17,7 @@ import { syncPresence } from './presence';
 import { onWindowFocus } from './window-focus';
 
 const DROPS = 12;
-/** Longer than any delayed reload. */
+/** Longer than the delay of any scheduled reload. */
 const QUIET_MS = 1_000;
 
 let service: RunningService;
@@ -39,7 +39,7 @@ afterAll(async () => {
   await service.close();
 });
 
-/** Repeatable numbers from 0 to below `limit`. */
+/** Returns a generator of random whole numbers below `limit`, which are the same for the same seed. */
 function dice(seed: number) {
   let state = Math.imul(seed + 1, 2654435761);
   return (limit: number) => {
@@ -48,7 +48,7 @@ function dice(seed: number) {
   };
 }
 
-/** Everything that can happen while a person looks on. */
+/** Returns actions of the person, their colleagues and the service, from which the test picks at random. */
 function happenings(roll: (limit: number) => number): (() => void)[] {
   const { state: world, say } = service;
   const { talk, agents } = service.service;
@@ -103,7 +103,7 @@ async function quiet(pause = QUIET_MS) {
 
 const unsent = () => getState().pending;
 
-/** What a person sees. This computer's clock and the run that an agent worked on last are no part of it. */
+/** Returns the state that the person sees, without times of this computer and each agent's last run. */
 function shown() {
   const { activeChannelId, openThreadId, lists, threads, threadList, ...state } = getState();
   return {
@@ -126,7 +126,7 @@ function shown() {
 }
 
 test.each([0, 1])(
-  'a bustling day with lost connections and late answers ends as a fresh load begins (%i)',
+  'after disconnects and late responses, the state is the same as after a fresh load (%i)',
   async (seed) => {
     const roll = dice(seed);
     const bustle = async (most: number) => {
@@ -147,7 +147,7 @@ test.each([0, 1])(
     const place = getState().activeChannelId!;
     const root = service.state.messages.get(place)!.findLast((message) => !message.thread_root_id)!;
     const look = async () => {
-      // Opened by hand, what was marked unread is read.
+      // Opening the channel marks it as read, even if it was marked as unread before.
       openChannel(place);
       onWindowFocus(true);
       await openThread(structuredClone(root));
@@ -156,11 +156,11 @@ test.each([0, 1])(
       return shown();
     };
     service.switches.reset();
-    // What the person did last must have arrived.
+    // Waits until the service has received the person's last actions.
     await quiet(100);
     const after = await look();
     expect(unsent()).toEqual([]);
-    // Or else the channel that a load begins with would be read.
+    // Otherwise, the load would mark the channel that it opens first as read.
     setState({ focused: false });
     await loadWorkspace();
     expect(after).toEqual(await look());
@@ -168,7 +168,7 @@ test.each([0, 1])(
   30_000,
 );
 
-test('woken up in another time zone, the computer tells the service', async () => {
+test('after a reconnect in another time zone, the new one is reported to the service', async () => {
   vi.stubEnv('TZ', 'America/New_York');
   service.switches.set({ cutSockets: true });
   while (!reconnectNow()) await sleep(1);

@@ -6,17 +6,17 @@ import { counters, getApi, getState, setState } from '../state';
 let lastCatchUp = 0;
 
 /**
- * Loads what live events would have told while the socket was away. Others arrive meanwhile, and none of them
- * may be lost. False when it failed, or when it was overtaken.
+ * Reloads the records that may have changed during a disconnect, and keeps changes that arrive during the requests.
+ * Returns false if a request failed or a newer call has begun.
  */
 export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
   const api = getApi();
   if (!api) return false;
   const catchUp = ++lastCatchUp;
   const generation = counters.loadGeneration;
-  const overtaken = () => catchUp !== lastCatchUp || generation !== counters.loadGeneration;
+  const isStale = () => catchUp !== lastCatchUp || generation !== counters.loadGeneration;
   const before = getState();
-  // While the person is unknown, the workspace asks by itself: more hangs on the answer.
+  // Until the profile is loaded, the workspace load keeps requesting it, because it also has to choose the context.
   const asksWho = withProfile && before.profile !== null;
   try {
     const [profile, orgs, humans] = await Promise.all([
@@ -26,7 +26,7 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
       loadAgents(),
       loadChannels(),
     ]);
-    if (overtaken()) return false;
+    if (isStale()) return false;
     const me = profile?.user.id;
     const people = humans.map((human) => ({ ...human, is_me: human.user_id === me }));
     const now = getState();

@@ -3,7 +3,7 @@ import { counters, setState } from '../state';
 
 let stopSocket: (() => void) | undefined;
 
-/** Takes what ends the live socket. */
+/** Stores the function that closes the live socket, which `disconnect` calls. */
 export const keepSocket = (stop: () => void) => {
   stopSocket = stop;
 };

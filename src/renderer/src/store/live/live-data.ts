@@ -34,7 +34,7 @@ export interface Place {
   thread_root_id?: string | null;
 }
 
-/** What the service pushes, by type. */
+/** The data of each live event from the service, by event type. */
 export interface LiveData {
   'message.created': Message;
   'message.updated': Message;
@@ -81,11 +81,11 @@ const readTyping = record<LiveData['agent.typing']>(
   { thread_root_id: orNull(id) },
 );
 
-/** The status stands in the event itself. */
-const readToldStatus: Reader<LiveData['agent.status']> = (value) => {
-  const told = readAgentRef(value);
-  const status = readStatus(told);
-  return told && status && { ...status, agent_id: told.agent_id };
+/** Reads the fields of the status from the event itself, which has no separate record for them. */
+const readAgentStatus: Reader<LiveData['agent.status']> = (value) => {
+  const agentRef = readAgentRef(value);
+  const status = readStatus(agentRef);
+  return agentRef && status && { ...status, agent_id: agentRef.agent_id };
 };
 
 const readSender = record<NotifyPayload['author']>({ id: orNull(id), name: text }, { image: orNull(text) });
@@ -104,7 +104,7 @@ const readNotification = record<NotifyPayload>(
   },
 );
 
-/** An event that lacks what it is about is passed over. */
+/** The reader for the data of each event. An event without its required fields is ignored. */
 export const readLiveData: { [Type in keyof LiveData]: Reader<LiveData[Type]> } = {
   'message.created': readMessage,
   'message.updated': readMessage,
@@ -121,7 +121,7 @@ export const readLiveData: { [Type in keyof LiveData]: Reader<LiveData[Type]> } 
   'channel.created': readChannel.partial,
   'channel.updated': readChannel.partial,
   'channel.deleted': record<LiveData['channel.deleted']>({ id }, {}),
-  'agent.status': readToldStatus,
+  'agent.status': readAgentStatus,
   'agent.updated': record<LiveData['agent.updated']>(
     { agent_id: id },
     { is_active: exactly('boolean'), suspended: exactly('boolean'), suspended_reason: orNull(text) },

@@ -15,18 +15,18 @@ const arrives = (data: Message) => handleLiveEvent({ type: 'message.created', da
 const channelNow = (id: string) => getState().channels.find((entry) => entry.id === id);
 
 test.each<[string, Partial<Message>, unread: number, reads: number]>([
-  ['in the channel in view is read at once', {}, 0, 1],
-  ['of the person needs no reading', { author: { type: 'user', id: ME } }, 0, 0],
-  ['elsewhere is unread', { channel_id: 'random' }, 1, 0],
-  ['in a thread elsewhere leaves the channel alone', { channel_id: 'random', thread_root_id: 'root' }, 0, 0],
+  ['in the visible channel is marked as read', {}, 0, 1],
+  ['that the person wrote isn’t marked as read', { author: { type: 'user', id: ME } }, 0, 0],
+  ['in another channel is unread', { channel_id: 'random' }, 1, 0],
+  ['in a thread doesn’t make its channel unread', { channel_id: 'random', thread_root_id: 'root' }, 0, 0],
   [
-    'that only notes a new member is never unread',
+    'about a new member is never unread',
     { channel_id: 'random', author: { type: 'system', id: null }, meta: { kind: 'member_added' } },
     0,
     0,
   ],
   [
-    'that proposes a setup step is never unread',
+    'with a setup step is never unread',
     {
       channel_id: 'random',
       author: { type: 'agent', id: AGENT },
@@ -53,7 +53,7 @@ test('the badge counts a conversation that becomes unread without a notification
   await vi.waitFor(() => expect(setBadge).toHaveBeenCalledWith(3), { timeout: 3000 });
 });
 
-test('what the person marked unread stays unread while more arrives', () => {
+test('a visible channel that was marked unread stays unread when another message arrives', () => {
   const { markRead } = openWorkspace();
   handleReadChanged({ channel_id: 'general', unread_count: 1 });
   arrives(message());
@@ -62,14 +62,14 @@ test('what the person marked unread stays unread while more arrives', () => {
   keptUnread.clear();
 });
 
-test('nothing is read while the window is elsewhere', () => {
+test('a message isn’t marked as read while the window has no focus', () => {
   const { markRead } = openWorkspace({}, { focused: false });
   arrives(message());
   expect(channelNow('general')?.unread_count).toBe(1);
   expect(markRead).not.toHaveBeenCalled();
 });
 
-test('a live message has its accent once, and only soon after it arrived', () => {
+test('a live message is highlighted only once, and only soon after its arrival', () => {
   vi.useFakeTimers({ now: 10_000 });
   openWorkspace();
   const [first, second, loaded] = [message(), message(), message()];
@@ -84,7 +84,7 @@ test('a live message has its accent once, and only soon after it arrived', () =>
   vi.useRealTimers();
 });
 
-test('an agent types until it speaks there, its run ends or nine seconds pass', () => {
+test('the typing indicator ends with the agent’s message, the end of its run or after nine seconds', () => {
   vi.useFakeTimers();
   openWorkspace({}, { agents: [agent(AGENT), agent('a-2')] });
   const types = (id: string, place: string) =>
@@ -115,7 +115,7 @@ test('an agent types until it speaks there, its run ends or nine seconds pass', 
   vi.useRealTimers();
 });
 
-test('a finished run never runs again, and capsule and activity learn of its end', () => {
+test('a finished run never runs again, and its end is reported to the capsule once', () => {
   const { overlay } = openWorkspace(
     {},
     { agents: [agent(AGENT, { status: { state: 'working', current_run_id: 'r-1' } })] },
@@ -130,7 +130,7 @@ test('a finished run never runs again, and capsule and activity learn of its end
   expect(overlay.run.mock.calls).toEqual([[{ agentId: AGENT, runId: 'r-1', status: 'completed' }]]);
 });
 
-test('the state of an agent that is switched off is sleeping, whatever it did last', () => {
+test('an inactive agent is shown as sleeping even if the service reports it as working', () => {
   openWorkspace({}, { agents: [agent(AGENT, { status: { state: 'idle', current_run_id: 'r-1' } })] });
   const status = (state: string) =>
     handleLiveEvent({ type: 'agent.status', data: { agent_id: AGENT, state, current_activity: 'liest' } });
@@ -150,7 +150,7 @@ test('the state of an agent that is switched off is sleeping, whatever it did la
   });
 });
 
-test('a deleted agent leaves nothing behind', () => {
+test('deleting an agent removes its conversations, memberships, activity and open column', () => {
   const dm = channel('dm', {
     kind: 'dm',
     members: [
@@ -185,7 +185,7 @@ test('a deleted agent leaves nothing behind', () => {
   expect(Object.keys(getState().activity)).toEqual(['a-10']);
 });
 
-test('a change to a channel that is not known yet loads the list instead of half a channel', async () => {
+test('a partial update of an unknown channel reloads the list instead of adding an incomplete channel', async () => {
   vi.useFakeTimers();
   const listChannels = vi.fn(async () => [channel('general'), channel('secret')]);
   openWorkspace({ listChannels, listContextUnread: async () => [] });
@@ -196,7 +196,7 @@ test('a change to a channel that is not known yet loads the list instead of half
   vi.useRealTimers();
 });
 
-test('only the forty latest situations are kept, and a burst of board changes costs one reload', async () => {
+test('only the latest forty situations are kept, and several board changes cause one reload', async () => {
   vi.useFakeTimers();
   const listBoard = vi.fn(async () => []);
   openWorkspace({ listBoard });
@@ -215,7 +215,7 @@ test('only the forty latest situations are kept, and a burst of board changes co
   vi.useRealTimers();
 });
 
-test('what a deleted message said leaves its notification and the failed run that quotes it', async () => {
+test('deleting a message removes its notification and reloads failed runs that quote it', async () => {
   vi.useFakeTimers();
   const listRunErrors = vi.fn(async () => ({ errors: [], total: 0 }));
   const listChannels = async () => [channel('general')];
@@ -232,7 +232,7 @@ test('what a deleted message said leaves its notification and the failed run tha
   vi.useRealTimers();
 });
 
-test('a type that this page does not know changes nothing', () => {
+test('an event of an unknown type changes nothing', () => {
   openWorkspace();
   const before = getState();
   for (const type of ['agent.danced', 'toString']) handleLiveEvent({ type, data: {} });

@@ -44,7 +44,7 @@ const contextChanged = ({ channel_id: channelId, thread_root_id: threadRootId = 
 
 function channelChanged(channel: Channel): void {
   const known = getState().channels.some((entry) => entry.id === channel.id);
-  // A change may name only what changed, which is too little for a channel that is new here.
+  // An update may contain only the changed fields, which isn't enough to add an unknown channel.
   if (known) putChannel(channel);
   else if (channel.members) putChannel(readChannel(channel)!);
   else scheduleChannelsReload();
@@ -69,7 +69,7 @@ function tellInstructions({ meta }: Message): void {
   if (meta?.version_id) tellNews('bolm-instructions', meta.agent_id);
 }
 
-/** The guide's setup progress depends on which agents there are. */
+/** Reloads the agents if there is a guide, because its setup progress depends on which agents exist. */
 const reloadForGuide = () => {
   if (findGuideAgent(getState().agents)) void reloadAgents();
 };
@@ -158,7 +158,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'context.reset': contextChanged,
   'board.updated': (change) => {
     tellNews('bolm-board', change);
-    // Changes come in bursts.
+    // Several changes often arrive together, and only the last one triggers the reload.
     clearTimeout(boardTimer);
     boardTimer = setTimeout(() => void reloadBoardCards(), BOARD_DELAY_MS);
   },
@@ -166,7 +166,7 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'voice.call.ended': (call) => tellNews('bolm-call-ended', call),
 };
 
-/** Folds what the service pushes into the store. Newer services may push what this one doesn't know. */
+/** Applies a live event to the store. Ignores unknown types, because the service may be newer than the page. */
 export function handleLiveEvent({ type, data }: LiveEvent): void {
   if (!Object.hasOwn(HANDLERS, type)) return;
   const name = type as keyof LiveData;

@@ -11,11 +11,11 @@ import { isConversationVisible, visibilityInput } from '@/store/place/visibility
 import { isOwnMessage, isQuietSystemMessage, isSetupActionMessage } from '../message-facts';
 import { getState, setState } from '../state';
 
-/** A message arrived over the live socket. */
+/** Handles a message that arrived over the live socket: adds it, updates the counts and notifies the person. */
 export function noteNewMessage(message: Message): void {
   const first = noteArrival(message.id);
   insertMessage(message);
-  // Counted, announced and marked read already.
+  // A message that arrives again was already counted and announced.
   if (!first) return;
   const { author, channel_id: channelId } = message;
   if (author.type === 'agent' && author.id) agentSpoke(author.id, channelId);

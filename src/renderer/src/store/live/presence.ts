@@ -6,7 +6,10 @@ import { lastPresenceSent, presenceMessage } from './socket-greeting';
 
 let lastSeen: { keys: string[]; rootId?: string } = { keys: [] };
 
-/** Runs after every write of the store: what came into view is read, and its notifications go. */
+/**
+ * Reports to the service what the person is viewing, and removes its notifications. A thread that comes into view is
+ * marked as read. Runs after every write to the store.
+ */
 export function syncPresence(): void {
   const input = visibilityInput(getState());
   if (keptUnread.size > 0) keptUnread.keep({ channelId: input.channelId, threadRootId: input.openThreadId });

@@ -19,7 +19,7 @@ export async function loadCounts(): Promise<void> {
   void loadRunErrors();
   void reloadBoardCards();
   void refreshContextUnread();
-  // One that comes while the service is asked is news.
+  // Notifications that appear during the request must stay.
   const shown = shownNotifications();
   await loadThreadList();
   clearReadNotifications(shown);
@@ -39,7 +39,7 @@ const channelsInView = () => {
   return [activeChannelId, boardTalkId].filter((id) => id !== null);
 };
 
-/** The others follow once they are opened. */
+/** Reloads the visible conversations. Others are reloaded when they are opened. */
 async function messagesInView(): Promise<void> {
   tellNews('bolm-instructions');
   await Promise.all([...channelsInView().map(refreshMessages), refreshShownThread()]);
@@ -52,8 +52,8 @@ export function messagesFailed(): boolean {
 }
 
 /**
- * How what each live event changes is read anew, once some may have been missed. `records`: with the agents, people and
- * channels, before all else. `passing`: nothing stays of it, or whoever waits for it asks by itself.
+ * How to reload what each live event changes, after some may have been missed. `catchUpRecords` reloads the `records`
+ * before all others. `passing` events change nothing lasting, or the view that needs them reloads by itself.
  */
 const READ_ANEW: Record<keyof LiveData, (() => unknown) | 'records' | 'passing'> = {
   'message.created': messagesInView,
@@ -94,5 +94,5 @@ type Reads = readonly (() => unknown)[];
 export const AFTER_BREAK: Reads = [...new Set(Object.values(READ_ANEW))].filter(
   (read) => typeof read === 'function',
 );
-/** What happened between the answers of a load and its first live event came with neither. */
+/** Reloaded after each workspace load, because changes between its responses and the first live event are missed. */
 export const AFTER_LOAD: Reads = [counts, runs, messagesInView];

@@ -23,7 +23,7 @@ import { catchUpRecords } from './catch-up';
 import { handleLiveEvent } from './live-events';
 import { resyncWorkspace } from './resync';
 
-/** Repeatable numbers from 0 to below `limit`. */
+/** Returns a generator of random whole numbers below `limit`, which are the same for the same seed. */
 function dice(seed: number) {
   let state = seed * 2654435761;
   return (limit: number) => {
@@ -94,7 +94,7 @@ async function play(seed: number) {
     }
   };
   await act(200);
-  // Back for good: from here on nothing is missed, but much happens while the page catches up.
+  // From here on, the connection stays, but more changes happen while the page catches up.
   online = true;
   void resyncWorkspace();
   await act(100, actions.slice(0, -1));
@@ -113,12 +113,12 @@ async function play(seed: number) {
 }
 
 test.each(Array.from({ length: 60 }, (_, seed) => seed))(
-  'after lost connections and late answers the lists are what the service has (%i)',
+  'after disconnects and late responses, the lists contain the same messages as the service (%i)',
   play,
 );
 
 test.each(['listAgents', 'listMessages'] as const)(
-  'a service that fails once more while it comes back is asked again (%s)',
+  'a request that fails after a reconnect is repeated later (%s)',
   async (request) => {
     const service = new TestService();
     openChannel('general');
@@ -142,14 +142,14 @@ test.each(['listAgents', 'listMessages'] as const)(
   },
 );
 
-test('what hung on an agent that was deleted without a connection goes too', async () => {
+test('if an agent was deleted during a disconnect, its panels are removed from the back history', async () => {
   new TestService();
   setState({ agents: [agent('gone')], panelBack: [{ kind: 'activity', id: 'gone' }] });
   await catchUpRecords(false);
   expect(getState()).toMatchObject({ agents: [], panelBack: [] });
 });
 
-test('a conversation that goes on beside the board has no hole after a break', async () => {
+test('a conversation beside the board misses no messages after a disconnect', async () => {
   const service = new TestService();
   openChannel('general');
   openChannel('random');
@@ -168,7 +168,7 @@ test('a conversation that goes on beside the board has no hole after a break', a
   expect(held()).toEqual([missed.id, later.id]);
 });
 
-test('steps, situations, organisations, notifications and what views keep are read anew after a break', async () => {
+test('steps, organisations, notifications and the data of open views are updated after a disconnect', async () => {
   const service = new TestService();
   const place = { run_id: 'r1', agent_id: 'a-1', channel_id: null, thread_root_id: null };
   const step = (seq: number) => ({ ...place, seq, kind: 'thought', at: at(seq) });

@@ -12,9 +12,9 @@ const LONGEST_RETRY_MS = 300_000;
 const outdated = (lists: Readonly<Record<string, MessageList>>) =>
   Object.fromEntries(Object.entries(lists).map(([id, list]) => [id, { ...list, stale: true }]));
 
-/** Catches up after the live socket was away: events were missed, so nothing loaded before can be trusted. */
+/** Updates the workspace after a disconnect. Everything loaded before may be outdated, because events were missed. */
 export function resyncWorkspace(): Promise<void> {
-  // The lists in view too: the person may leave them before their newest page has come.
+  // This includes the visible lists, because the person may leave them before they are reloaded.
   setState(({ lists, threads }) => ({
     typing: {},
     situations: {},
@@ -32,27 +32,28 @@ export function catchUpAfterLoad(): Promise<void> {
 let lastCatchUp = 0;
 
 /**
- * A service that has only just come back may still fail; without another try the gap would stay in plain view.
+ * Reloads what may have changed, and repeats this if a request fails. A service that has just become available again
+ * may still fail, and the missing messages would stay missing.
  */
 async function catchUp(afterBreak: boolean, attempt = 0): Promise<void> {
   if (!getApi()) return;
   const id = ++lastCatchUp;
   const generation = counters.loadGeneration;
-  // Another return of the socket starts anew by itself.
-  const overtaken = () => id !== lastCatchUp || generation !== counters.loadGeneration;
+  // After another reconnect, a new call takes over.
+  const isStale = () => id !== lastCatchUp || generation !== counters.loadGeneration;
   const tryAgain = () =>
     setTimeout(
       () => {
-        if (!overtaken() && getState().conn === 'live') void catchUp(afterBreak, attempt + 1);
+        if (!isStale() && getState().conn === 'live') void catchUp(afterBreak, attempt + 1);
       },
       backOff(attempt, FIRST_RETRY_MS, LONGEST_RETRY_MS),
     );
   const caughtUp = await catchUpRecords(afterBreak);
-  if (overtaken() || getState().conn === 'offline') return;
+  if (isStale() || getState().conn === 'offline') return;
   if (!caughtUp) return void tryAgain();
-  // After a sleep the computer may be elsewhere. Looking the zone up takes a moment that no start has to spare.
+  // The computer may have been moved to another time zone while asleep. Checking this earlier would delay the start.
   void syncTimeZone();
   await Promise.all((afterBreak ? AFTER_BREAK : AFTER_LOAD).map((read) => read()));
   bump();
-  if (!overtaken() && messagesFailed()) tryAgain();
+  if (!isStale() && messagesFailed()) tryAgain();
 }

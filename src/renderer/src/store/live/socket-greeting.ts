@@ -4,10 +4,10 @@ import { getState } from '../state';
 
 let lastPresence: string | null = null;
 
-/** What was told last, as JSON text, so that an unchanged view isn't told again. */
+/** Returns the presence that was last reported, as JSON, so that an unchanged one isn't reported again. */
 export const lastPresenceSent = () => lastPresence;
 
-/** Tells the service what the person is looking at; it holds back notifications for it. */
+/** Returns the event that tells the service what the person is viewing, for which it then sends no notifications. */
 export function presenceMessage(): LiveEvent {
   const data = visibleConversation(visibilityInput(getState()));
   lastPresence = JSON.stringify(data);

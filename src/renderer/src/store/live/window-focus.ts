@@ -6,7 +6,7 @@ import { refreshContextUnread } from '@/store/inbox/context-unread';
 import { loadThreadList } from '@/store/inbox/thread-inbox';
 import { getState, setState } from '../state';
 
-/** The window gained or lost the person's attention. */
+/** Called when the window gets or loses the focus. */
 export function onWindowFocus(focused: boolean): void {
   const cameBack = focused && !getState().focused;
   setState({ focused });

@@ -1,13 +1,13 @@
-/** The form in the column beside the work, which goes with whatever takes the column's place. */
+/** A form in the agent column. It is lost when something else takes the place of the column. */
 interface ColumnForm {
   hasEdits: () => boolean;
-  /** Runs the first once the person has let their edits go, the second when they go on with them. */
+  /** Asks about unsaved edits. Calls `go` once they are saved or discarded, or `stay` if the person keeps editing. */
   ask: (go: () => void, stay?: () => void) => void;
 }
 
 let open: ColumnForm | null = null;
 
-/** Returns what ends it. */
+/** Registers the form that is open in the agent column. Returns a function that removes it. */
 export function openColumnForm(form: ColumnForm): () => void {
   open = form;
   return () => {
@@ -17,6 +17,6 @@ export function openColumnForm(form: ColumnForm): () => void {
 
 export const columnHasEdits = (): boolean => open?.hasEdits() ?? false;
 
-/** For what takes the column's place: runs now, or after the question. */
+/** Calls `go`, which replaces the agent column. If the column has unsaved edits, the person is asked first. */
 export const leaveColumnForm = (go: () => void, stay?: () => void): void =>
   open?.hasEdits() ? open.ask(go, stay) : go();

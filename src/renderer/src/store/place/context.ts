@@ -3,7 +3,7 @@ import type { Profile } from '@/lib/records/people';
 import { getApi, getBridge, getState, setState } from '../state';
 import { type LastView, readLastPerson, readLastView } from './saved-views';
 
-/** Names a context in page storage, in the unread counters and on the wire. Null is the personal context. */
+/** Returns the name of a context in the page storage, the unread counts and requests. Null is the personal context. */
 export const contextKey = (orgId: string | null | undefined): string => orgId || 'personal';
 
 export const profileOrgId = (profile: Profile): string | null =>
@@ -11,7 +11,7 @@ export const profileOrgId = (profile: Profile): string | null =>
 
 const storageKey = (userId: string) => `bolm.context.v1:${userId}`;
 
-/** Undefined when nothing usable is stored; null when the person chose the personal context. */
+/** Returns undefined if nothing valid is stored, and null if the person chose the personal context. */
 export function readStoredContext(userId: string): string | null | undefined {
   const stored = readStored(storageKey(userId));
   if (stored === 'personal') return null;
@@ -24,7 +24,7 @@ export function storeContext(userId: string, orgId: string | null): void {
 
 export const clearStoredContext = (userId: string) => writeStored(storageKey(userId), null);
 
-/** `orgIds` is null when the list could not be loaded: then nobody can say that an organisation is gone. */
+/** `orgIds` is null if the organisations couldn't be loaded. None of them counts as gone then. */
 export function chooseContext(
   stored: string | null | undefined,
   profileOrg: string | null,
@@ -35,7 +35,7 @@ export function chooseContext(
   return allowed(profileOrg) ? profileOrg : null;
 }
 
-/** What the page shows as its context is always the one that its requests name. */
+/** Sets the context everywhere at once, so that requests always use the one that the page shows. */
 export function applyContext(orgId: string | null): void {
   setState({ contextOrgId: orgId });
   getApi()?.setContext(orgId);
@@ -48,11 +48,11 @@ export function rememberContext(orgId: string | null): void {
   applyContext(orgId);
 }
 
-/** Until the service says who the person is, they are who was here last: a sign-in or sign-out forgets them. */
+/** Returns the person's id. Until the profile is loaded, it is the stored one, which is deleted when a session ends. */
 export const personHere = (): string | undefined =>
   getState().profile?.user.id ?? readLastPerson() ?? undefined;
 
-/** Where the person left off in this context. */
+/** Returns the view that the person last had open in the current context. */
 export function placeLeft(): LastView | null {
   const person = personHere();
   return person ? readLastView(person, contextKey(getState().contextOrgId)) : null;

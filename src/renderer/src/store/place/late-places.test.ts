@@ -31,23 +31,26 @@ const press = (target: string) =>
   document.querySelector(target)!.dispatchEvent(new Event('pointerdown', { bubbles: true }));
 
 test.each<[string, () => void, boolean]>([
-  ['waits for it', () => {}, true],
-  ['writes in a dialog, which lies above all places', () => write('input'), true],
-  ['has wished for it again', () => void awaitPlace('here'), true],
-  ['has begun to write', write, false],
-  ['has pressed into a text field', () => press('textarea'), false],
-  ['has pressed into one of a dialog', () => press('input'), true],
-  ['has pressed something else', () => press('[role=dialog]'), true],
-  ['has gone elsewhere', () => openChannel('random'), false],
-  ['is on the way to an agent', () => void openDmWithAgent(AGENT), false],
-  ['wants another one by now', () => void awaitPlace('there'), false],
-])('a place that opens late, for who %s', (_who, meanwhile, awaited) => {
-  const isAwaited = awaitPlace('here');
-  meanwhile();
-  expect(isAwaited()).toBe(awaited);
-});
+  ['waits', () => {}, true],
+  ['writes in a dialog', () => write('input'), true],
+  ['asks for the same view again', () => void awaitPlace('here'), true],
+  ['writes', write, false],
+  ['clicks into a text field', () => press('textarea'), false],
+  ['clicks into a text field of a dialog', () => press('input'), true],
+  ['clicks something else', () => press('[role=dialog]'), true],
+  ['opens another channel', () => openChannel('random'), false],
+  ['opens a new conversation', () => void openDmWithAgent(AGENT), false],
+  ['asks for another view', () => void awaitPlace('there'), false],
+])(
+  'a view that opens late knows whether it is still wanted if the person %s',
+  (_does, meanwhile, awaited) => {
+    const isAwaited = awaitPlace('here');
+    meanwhile();
+    expect(isAwaited()).toBe(awaited);
+  },
+);
 
-test.each(['before', 'after'])('who begins to dictate %s asking for a place', (when) => {
+test.each(['before', 'after'])('dictation cancels a view only if it began after the request: %s', (when) => {
   const dictation = {};
   const dictate = () => tellDictating(dictation, true);
   if (when === 'before') dictate();
@@ -64,7 +67,7 @@ test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
     (root, reply) => jumpToMessage({ channelId: 'general', messageId: reply, threadRootId: root }),
   ],
   ['the last visit', (rootId) => restoreThread({ rootId, channelId: 'general' }, counters.loadGeneration)],
-])('a thread that %s opens late takes no cursor from who writes', async (_from, open) => {
+])('a thread that %s opens late doesn’t take the focus from a person who writes', async (_from, open) => {
   const root = service.write();
   const reply = service.write({ thread_root_id: root.id });
   for (const meanwhile of [write, () => {}]) {
@@ -78,7 +81,7 @@ test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
   }
 });
 
-test('a message that is missing leads nobody back who has left meanwhile', async () => {
+test('a jump to a missing message doesn’t lead back if the person has opened another channel', async () => {
   const held = service.hold('listMessages');
   const jump = jumpToMessage({ channelId: 'general', messageId: 'gone' });
   const answer = await held;
@@ -87,14 +90,14 @@ test('a message that is missing leads nobody back who has left meanwhile', async
   await expect(jump).resolves.toBe('ok');
 });
 
-test('a channel that goes away under the hands is news and leaves the cursor; one’s own deletion is neither', async () => {
+test('a removed channel is reported and the next one takes no focus, unless the person removed it', async () => {
   const gone: string[] = [];
   const endNews = onNews('bolm-channel-gone', ({ id }) => gone.push(id));
   openChannel('random');
   const held = service.hold('deleteChannel');
   const deleting = removeChannel('random');
   const answer = await held;
-  // The live event may come first.
+  // The live event may arrive before the response.
   removeChannels(['random']);
   answer.answer();
   await deleting;
@@ -104,7 +107,7 @@ test('a channel that goes away under the hands is news and leaves the cursor; on
   expect([gone, isCursorLeft()]).toEqual([['general'], true]);
   endNews();
 
-  // Whoever goes on writing types and deletes; who closes something wants to write here.
+  // Backspace belongs to writing, but after Escape the person may want to write in the new channel.
   const press = (key: string) => window.dispatchEvent(new KeyboardEvent('keydown', { key }));
   press('Backspace');
   expect(isCursorLeft()).toBe(true);

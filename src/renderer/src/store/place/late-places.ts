@@ -5,14 +5,14 @@ import { counters } from '../state';
 let lastWish: unknown;
 
 /**
- * For what opens a place after a wait. What it answers tells whether the person still waits for that: who has gone
- * elsewhere, wished for another place or begun to write since stays where they are. The same `wish` twice is one.
+ * Call this before a request after which another view opens. The returned function tells whether the person still waits
+ * for it, and hasn't gone elsewhere, asked for another view or begun to write. An equal `wish` means the same view.
  */
 export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
   lastWish = wish;
   const { loadGeneration, navSeq } = counters;
   const written = writtenSoFar();
-  // Who dictates and goes elsewhere means it.
+  // If the person was already dictating when they asked for the view, they still want to go there.
   const dictated = isDictating();
   return () =>
     lastWish === wish &&
@@ -22,20 +22,20 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
     (dictated || !isDictating());
 }
 
-/** In a dialog or beside the main area: what opens there by itself must not take the cursor. */
+/** Returns whether the person is in a dialog or writes outside the main area. New views must not take the focus then. */
 export const writesElsewhere = (): boolean =>
   isDialogOpen() || (isWriting() && !document.activeElement?.closest('main'));
 
-/** What changes once the person does something else than go on writing where they were. */
+/** Returns values that change when the person navigates, clicks, presses Escape or writes in another field. */
 const whereabouts = () => [counters.navSeq, writtenField(), leftOffSoFar()] as const;
 let taken: ReturnType<typeof whereabouts> | undefined;
 
-/** A place went away under the person's hands: what they go on writing must not land in the next. */
+/** Call this when a view disappears by itself. What the person is typing must not end up in the next view. */
 export const leaveCursor = (): void => {
   taken = whereabouts();
 };
 
-/** Until the person goes somewhere, presses something or writes elsewhere, nothing takes the cursor by itself. */
+/** Returns whether no view may take the focus by itself, because the previous one disappeared while in use. */
 export const isCursorLeft = (): boolean => {
   const now = whereabouts();
   return taken?.every((each, i) => each === now[i]) ?? false;

@@ -1,2 +1,2 @@
-/** Where the page keeps who was signed in last. */
+/** The storage key for the id of the person who was signed in last. */
 export const PERSON_KEY = 'bolm.person.v1';

@@ -4,7 +4,10 @@ type Place = () => string | null;
 
 const places = new Map<string, Place>();
 
-/** The view that shows a channel tells which message is being read, or null at the newest. Returns what ends it. */
+/**
+ * Registers a function that returns the id of the message being read in a channel, or null at the newest one. Returns a
+ * function that removes it.
+ */
 export function tellReaderPlace(channelId: string, place: Place): () => void {
   places.set(channelId, place);
   return () => {
@@ -12,7 +15,7 @@ export function tellReaderPlace(channelId: string, place: Place): () => void {
   };
 }
 
-/** Where somebody reads away from the newest message, or is about to. */
+/** Returns the older message that the person is reading or jumping to, or null if they are at the newest one. */
 export function readerPlace(channelId: string): string | null {
   const { focusMessage } = getState();
   if (focusMessage?.channelId === channelId) return focusMessage.messageId;

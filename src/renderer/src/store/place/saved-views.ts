@@ -46,7 +46,7 @@ function readViews(userId: string): Map<string, LastView> {
       if (view && isStorableId(key)) views.set(key, view);
     }
   } catch {
-    // Someone else's text under our key counts as nothing saved.
+    // If the stored text is invalid, there are no saved views.
   }
   return views;
 }
@@ -67,6 +67,6 @@ export function removeLastView(userId: string, key: string): void {
   if (views.delete(key)) writeViews(userId, views);
 }
 
-/** Whose place opens with the next start, as long as nobody signs out or in. */
+/** Returns the id of the person who was signed in last. The start needs it until their profile is loaded. */
 export const readLastPerson = () => readStored(PERSON_KEY);
 export const keepLastPerson = (userId: string | null) => writeStored(PERSON_KEY, userId);

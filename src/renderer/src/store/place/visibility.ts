@@ -1,7 +1,7 @@
 import { openMainViewId } from '../main-views';
 import type { AppState } from '../types';
 
-/** What the person looks at. */
+/** The conversation that the person is viewing, in the form in which it is reported to the service. */
 export interface PresenceData {
   channel_id: string;
   thread_root_id: string | null;
@@ -9,7 +9,7 @@ export interface PresenceData {
   main: boolean;
 }
 
-/** The channel that stands in the main area, unless something lies over it. */
+/** Returns the channel in the main area, or null if another view covers it. */
 export const channelInPlace = (state: AppState): string | null =>
   openMainViewId(state) === null && state.awaitedAgentId === null ? state.activeChannelId : null;
 
@@ -17,9 +17,9 @@ interface VisibilityInput {
   focused: boolean;
   busy: boolean;
   contextOrgId: string | null;
-  /** Whose own messages are drawn: in their usual place, or beside the board. */
+  /** The channel whose messages are shown, in the main area or beside the board. */
   channelId: string | null;
-  /** In the side panel, whatever lies beside it. */
+  /** The thread in the side panel. It may belong to another channel. */
   openThreadId: string | null;
   threadChannelId: string | null;
 }
@@ -39,13 +39,13 @@ export function visibilityInput(state: AppState): VisibilityInput {
 
 const nobodyLooks = (input: VisibilityInput) => !input.focused || input.busy;
 
-/** The thread in view. It may belong to another channel than the one beside it. */
+/** Returns the thread in view, which may belong to another channel than the one beside it. */
 export function visibleThread(input: VisibilityInput): { channelId: string; rootId: string } | null {
   const { openThreadId: rootId, threadChannelId: channelId } = input;
   return rootId && channelId && !nobodyLooks(input) ? { channelId, rootId } : null;
 }
 
-/** What the service is told: one channel, with a thread only if it is this channel's. */
+/** Returns what to report to the service: one channel, and the open thread only if it belongs to that channel. */
 export function visibleConversation(input: VisibilityInput): PresenceData | null {
   if (nobodyLooks(input)) return null;
   const thread = visibleThread(input);
