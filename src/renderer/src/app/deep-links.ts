@@ -22,7 +22,7 @@ const openDm = async (agentId: string | undefined) => {
   if (agent) await openDmWithAgent(agent.id);
 };
 
-/** What each kind of link opens. The first pattern that matches applies. Unknown links are ignored. */
+/** The actions for each kind of link. The first pattern that matches applies. Unknown links are ignored. */
 const ROUTES: [RegExp, (found: string) => void][] = [
   [/^zavi-bolm:\/\/zavi\b/i, () => goTo(() => openDm(findGuideAgent(getState().agents)?.id))],
   [/^zavi-bolm:\/\/dm\/([\w-]+)/i, (id) => goTo(() => openDm(id))],

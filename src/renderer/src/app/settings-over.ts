@@ -16,7 +16,7 @@ interface Opening {
   leaving: boolean;
 }
 
-/** Opens and closes the settings, which cover the workspace. It gets the focus back when they begin to fade out. */
+/** Opens and closes the settings over the workspace, which gets the focus back when they begin to fade out. */
 export function useSettingsOver() {
   const [settings, setSettings] = useState<Opening | null>(null);
   const before = useRef<{ element: HTMLElement | null; place: number }>({ element: null, place: -1 });

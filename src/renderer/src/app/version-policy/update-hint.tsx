@@ -29,7 +29,7 @@ function readUpdateHint(): UpdateHint | null {
 export const shouldHintUpdate = (stored: UpdateHint | null, version: string | null, now: Date): boolean =>
   Boolean(version) && (stored?.version !== version || stored?.day !== localDayKey(now));
 
-/** Checks for the recommended version once a day. The update banner then shows the result. */
+/** Checks for updates once a day while the service recommends a newer version. The update banner shows the result. */
 export function UpdateHintWatcher() {
   const { verdict, policy } = useClientPolicy();
   const updater = useUpdaterState();

@@ -27,7 +27,7 @@ test.each([
   ['1.0', '2.0-beta', false],
   ['1', '2.0.0.0.0', false],
   ['1', '', false],
-])('whether %s is older than %j: %s', (a, b, older) => {
+])('version %j counts as older than %j: %s', (a, b, older) => {
   expect(isVersionOlder(a, b)).toBe(older);
 });
 
@@ -65,7 +65,7 @@ test.each([
   ['https://api.test?x', true],
   ['https://api.tester/x', false],
   ['https://api.test/public/bolm/client-policy', false],
-])('whether %s is a request to the service: %s', (url, ours) => {
+])('%s counts as a request to the service: %s', (url, ours) => {
   expect(isApiRequest(url, 'https://api.test/')).toBe(ours);
 });
 
