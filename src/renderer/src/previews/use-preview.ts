@@ -30,7 +30,7 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const [loadErr, setLoadErr] = useState<string | null>(null);
   const asked = useSyncExternalStore(onRestartAsked, () => isRestartAsked(id));
   const readAt = useRef(0);
-  /** Changes reported while a request is running, because its response may be older. */
+  /** Changes reported during a request. They are applied to its response too, which may be older. */
   const news = useRef<Partial<Preview>>({});
 
   const { load, overtake } = useLoad(id, async (isLatest) => {

@@ -29,7 +29,7 @@ export function runKind(run: RunInfo): string {
 
 export const runError = ({ error }: RunInfo): string => runErrorReason(error, currentLang());
 
-/** Returns an empty text for a run that hasn't ended. */
+/** Formats the duration of a run. Returns an empty text if it hasn't ended. */
 export function runDuration({ started_at, finished_at }: RunInfo): string {
   const ms = Date.parse(finished_at ?? '') - Date.parse(started_at ?? '');
   if (Number.isNaN(ms)) return '';

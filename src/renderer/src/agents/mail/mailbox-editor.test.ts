@@ -216,7 +216,7 @@ test('the result of a connection test is ignored if the form has changed since',
 test.each([
   ['list mailboxes', { listMailboxes: missing }],
   ['create mailboxes', { createMailbox: missing }],
-])('a service that can’t %s stores the agent’s only mailbox', async (_name, api) => {
+])('an agent’s only mailbox can be saved even if the service can’t %s', async (_name, api) => {
   const put = vi.fn(async (_agent: string, body: MailboxBody) => ({ ...stored, ...body, id: '' }));
   serve({ ...api, putMailbox: put });
   const now = await editor();

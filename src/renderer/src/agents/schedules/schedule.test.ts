@@ -78,7 +78,7 @@ test.each([
   ['0 8 * * 7', '2026-03-10T12:00', '2026-03-15T08:00'],
   ['5/15 * * * *', '2026-03-10T12:50', '2026-03-10T13:05'],
   ['0 0 29 2 *', '2026-12-25T12:00', '2028-02-29T00:00'],
-])('%s fires after %s at %s', (cron, from, next) => {
+])('the next run of %s after %s is at %s', (cron, from, next) => {
   expect(nextCronRun(cron, new Date(from))).toEqual(new Date(next));
 });
 

@@ -4,7 +4,7 @@ import type { AppState } from '@/store/types';
 
 export type SetupStepId = 'agent' | 'module' | 'channel' | 'team' | 'privacy';
 
-/** Whether the steps are done that only the service can check. Null if a step isn't offered here. */
+/** Whether the steps that only the service can check are done. Null if a step isn't offered here. */
 export interface SetupLookups {
   module: boolean | null | 'loading';
   privacy: boolean | null | 'loading';

@@ -40,7 +40,7 @@ async function acceptAction(actionId: string, draft: WizardDraft): Promise<Setup
   }
 }
 
-/** Returns the agent that the guide has created; undefined if the guide has withdrawn its suggestion or failed. */
+/** Returns the id of the agent that the guide has created; undefined if it has withdrawn its suggestion or failed. */
 async function agentOfSetup({ actionId, channelId }: Setup, draft: WizardDraft, creation: Creation) {
   const action = await acceptAction(actionId, draft).catch((failure) => {
     if (toApiError(failure).status === 404) return null;
@@ -82,7 +82,7 @@ export async function createAgentFromWizard(
   return creation.agentId;
 }
 
-/** Enables the chosen modules and returns those that failed. With `byGuide`, the modules keep the guide's settings. */
+/** Enables only the chosen modules and returns those that failed. With `byGuide`, they keep the guide's settings. */
 export async function switchOnModules(
   agentId: string,
   chosen: readonly string[],

@@ -100,7 +100,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     if (step === 'summary') finish();
     else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
   };
-  /** If something else is about to replace the wizard: called when the person discards the agent, or when they stay. */
+  /** From a view that wants to replace the wizard: `go` is called if the person discards the agent, `stay` if not. */
   const wanted = useRef<{ go?: () => void; stay?: () => void }>(undefined);
   const isDiscarded = useRef(false);
   const askFor = (go?: () => void, stay?: () => void) => {
