@@ -17,12 +17,12 @@ const AVATARS_MAX = 2;
 
 interface AgentPickerProps {
   channel: Channel;
-  /** The text, as far as it holds mentions. */
+  /** The whole text if it contains a mention, else an empty string. */
   marked: string;
   text: () => string;
-  /** The text with the mentions that were chosen, once the menu closes: so it is one step to undo. */
+  /** Receives the text with all chosen mentions when the menu closes, so that one undo reverts them. */
   onPick: (text: string) => void;
-  /** The menu has gone: the text has its turn. */
+  /** Called after the menu has closed, to focus the text field. */
   onDone: () => void;
 }
 
@@ -36,7 +36,7 @@ function pickedName(picked: readonly Agent[]): string {
 const without = (text: string, agents: readonly Agent[]) =>
   agents.reduce((rest, agent) => removeMention(rest, agent.slug), text);
 
-/** After the menu has taken the focus for itself. One function for good, or every choice would call it again. */
+/** Waits until the menu has taken the focus. Defined here, since React would call a new function on every render. */
 const focusSoon = (input: HTMLInputElement | null) => {
   if (input) requestAnimationFrame(() => input.focus());
 };
@@ -75,13 +75,13 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
     setChosen(null);
     if (next) chose.current = false;
     if (next || result === null || chose.current) return;
-    // First of all: the text field takes the focus, and the menu asks once more to be closed.
+    // Set before `onPick`, which focuses the text field: the menu then asks to be closed a second time.
     chose.current = true;
     if (result !== text()) onPick(result);
   };
   const onSearchKey = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Escape' || event.key === 'Tab') return;
-    // The menu would take letters as a search of its own.
+    // The menu would use the letters for its own search.
     event.stopPropagation();
     if (event.key === 'ArrowDown') {
       event.preventDefault();
@@ -97,7 +97,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
   return (
     <>
       <Menu
-        // The menu stands above the whole card, so it hangs on a point there rather than on the button.
+        // The menu opens above the whole card, so it is anchored to a point there instead of the button.
         trigger={<span className="composer-picker-point" aria-hidden tabIndex={-1} />}
         side="top"
         align="start"
@@ -148,7 +148,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
           aria-haspopup="menu"
           aria-expanded={open}
           aria-label={`${translate('d1.pickLabel')}: ${names}`}
-          // Pressing outside closes the menu, and the press on this button is one: it must not open it again.
+          // A click outside closes the menu, and a click on this button counts as one: it must not reopen the menu.
           onPointerDown={() => {
             wasOpen.current = open;
           }}

@@ -13,7 +13,7 @@ import { useFieldFrame } from './use-field-frame';
 import type { MentionList } from './use-mention-list';
 
 const CLOSE_AFTER_BLUR_MS = 120;
-/** How some input methods report the keys that they keep for themselves. */
+/** The key code that some input methods report for keys that they handle themselves. */
 const TAKEN_BY_INPUT_METHOD = 229;
 
 interface ComposerTextProps {
@@ -22,7 +22,7 @@ interface ComposerTextProps {
   mention: OpenMention | null;
   list: MentionList;
   unsure: UnsureText | null;
-  /** What the AI will not get to read. */
+  /** The details that will be hidden from the AI. */
   preview: ComposerPreview;
   placeholder: string | undefined;
   onTyped: () => void;
@@ -49,16 +49,16 @@ export function ComposerText(props: ComposerTextProps) {
   };
 
   const onKey = useEffectEvent((event: KeyboardEvent, element: HTMLTextAreaElement) => {
-    // An Enter that ends a text composition is not meant for anything here.
+    // An input method handles this key, such as the Enter that ends a composition.
     if (event.isComposing || event.keyCode === TAKEN_BY_INPUT_METHOD) return;
     if (list.onKey(event)) return;
     if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // A held key may only have chosen a name.
+      // Not for a held key, which may only have been meant to choose a name.
       if (!event.repeat) onSend();
     } else if (removeWholeMention(event, element)) event.preventDefault();
   });
-  // Not by React, which first copies some thirty properties of every key.
+  // A native listener, since React first copies some thirty properties of every key event.
   useEffect(() => {
     const element = field.ref.current;
     if (!element) return;

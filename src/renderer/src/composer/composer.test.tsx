@@ -13,7 +13,7 @@ import { sentText } from './sent-text';
 beforeEach(() => setState({ pending: [] }));
 afterEach(cleanup);
 
-test('only an Enter of its own sends, and only once', () => {
+test('Enter sends a message once, but not with Shift or during a composition', () => {
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   field.value = 'にほん';
@@ -32,11 +32,11 @@ test.each([
   [' \n\tHallo\n', 'Hallo'],
   ['\tMai\tJuni\nLampen\t3\t4\n', '\tMai\tJuni\nLampen\t3\t4'],
   ['\tMai\nLampen\t3', '\tMai\nLampen\t3'],
-])('%j goes out without the blanks around it, and a table with all its cells', (written, sent) => {
+])('%j is sent without the white space around it, but with all cells of a table', (written, sent) => {
   expect(sentText(written)).toBe(sent);
 });
 
-test('a second press on Send stops nobody who has just begun to work', () => {
+test('a second click on Send does not stop an agent that has just begun to work', () => {
   vi.useFakeTimers();
   const stop = vi.fn();
   const composer = (ids: string[]) => <Composer channelId="c" threadRootId={null} stop={{ ids, stop }} />;
@@ -56,14 +56,14 @@ test('a second press on Send stops nobody who has just begun to work', () => {
   expect(stop).toHaveBeenCalledOnce();
   cleanup();
 
-  // Nobody pressed Send where an agent worked already.
+  // An agent that was already working can be stopped immediately.
   render(composer(['nora']));
   fireEvent.click(document.querySelector('.bw-send')!);
   expect(stop).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
 });
 
-test('a file that failed stays when the text beside it is sent, and keeps nobody from stopping an agent', async () => {
+test('a failed file stays when the text is sent, and an agent can still be stopped', async () => {
   const stop = vi.fn();
   render(<Composer channelId="c" threadRootId={null} stop={{ ids: ['nora'], stop }} />);
   const tooBig = new File(['x'], 'plan.pdf');
@@ -79,7 +79,7 @@ test('a file that failed stays when the text beside it is sent, and keeps nobody
   expect(document.querySelector('.bw-send')?.getAttribute('aria-label')).toBe('Stoppen');
 });
 
-test('a message waits for its file from the moment in which that is chosen', () => {
+test('a message waits for a file that was chosen just before', () => {
   const startUpload = { promise: new Promise(() => {}), abort() {} };
   setApi({ uploadAttachment: () => startUpload } as unknown as ApiClient);
   const composer = createRef<ComposerHandle>();
@@ -89,14 +89,14 @@ test('a message waits for its file from the moment in which that is chosen', () 
   fireEvent.input(field);
   act(() => {
     composer.current!.addFiles([new File(['x'], 'plan.pdf')]);
-    // Before anything is drawn.
+    // Before the next render.
     fireEvent.keyDown(field, { key: 'Enter' });
   });
   expect([getState().pending, document.activeElement]).toEqual([[], field]);
   expect(screen.getByRole('status').textContent).toBe('Warte, bis alles hochgeladen ist');
 });
 
-/** Goes through places while the service fails to say who the person is. */
+/** Renders a composer that can switch channels while the service hasn't said who the person is. */
 function nameless() {
   setApi({} as ApiClient);
   setState({ profile: null });
@@ -113,7 +113,7 @@ function nameless() {
   };
 }
 
-test('who was here last writes on in their own drafts before the service has said who they are', () => {
+test('the last person can continue their drafts before the service has said who they are', () => {
   localStorage.clear();
   keepLastPerson('me');
   saveDraft('me', 'a', 'A long letter');
@@ -128,7 +128,7 @@ test('who was here last writes on in their own drafts before the service has sai
   expect([field().value, field().selectionStart]).toEqual(['A long letter, and more', 2]);
 });
 
-test('what someone unknown writes stays in its place, joins the draft that waited there, and is for nobody else', () => {
+test('text written before the person is known is added to their draft later, and nobody else gets it', () => {
   localStorage.clear();
   saveDraft('me', 'a', 'A long letter');
   const { field, go, write, isNamed } = nameless();

@@ -60,7 +60,7 @@ interface ComposerProps {
   placeholder?: string;
   stop?: StopWork;
   autoFocus?: boolean;
-  /** Its conversation is still being made: there is a draft to write, which goes out once it can. */
+  /** True while the conversation is being created. The person can write already; the message is sent afterwards. */
   toCome?: boolean;
   ref?: Ref<ComposerHandle>;
 }
@@ -83,13 +83,13 @@ export function Composer(props: ComposerProps) {
   const onPaste = usePaste(uploads);
 
   useEffect(() => uploads.clearNotes, [uploads]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new place takes the focus
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus in every new place
   useEffect(() => {
     if (autoFocus && !isCursorLeft()) field.ref.current?.focus();
   }, [autoFocus, place, field]);
   useLayoutEffect(() => {
     if (!threadRootId) return;
-    // Whoever closes a thread while writing in it goes on in the channel.
+    // If the person was writing in a thread that closes, the channel's field takes the focus.
     return () => {
       if (document.activeElement === field.ref.current) requestAnimationFrame(focusChannelField);
     };
@@ -116,14 +116,14 @@ export function Composer(props: ComposerProps) {
   const send = () => {
     if (toCome) {
       const text = field.text();
-      // What the person types until then becomes a line of its own.
+      // Text that the person types in the meantime begins on a new line.
       if (text.trim() && !sendsOnceThere.current) field.replace(text.length, text.length, '\n');
       sendsOnceThere.current = true;
       return;
     }
     sendsOnceThere.current = false;
     const text = sentText(field.text());
-    // A file counts from the moment in which it was chosen, not once it is drawn.
+    // Includes files that were chosen after the last render.
     const files = uploads.snapshot().drafts;
     if (hasAny(files, 'uploading')) uploads.hurry();
     if (!maySend(text === '', files, view.tooLong)) return;
@@ -147,7 +147,7 @@ export function Composer(props: ComposerProps) {
   const inCall = isCallTarget(useCallTarget(), channelId, threadRootId) && !dictation.active;
 
   const compact = threadRootId !== null;
-  // These stay as they are beside a key that opens or closes a choice of names.
+  // Memoised, so that a key press that opens or closes the list of names doesn't render them again.
   const tools = useMemo(
     () => (
       <>
@@ -240,7 +240,7 @@ export function Composer(props: ComposerProps) {
           preview={preview}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
-            // Whoever writes on sends it themselves.
+            // A person who types on sends the message themselves.
             sendsOnceThere.current = false;
             draft.touch();
             speech.typed();

@@ -13,7 +13,7 @@ const hotkey = () => dictationHotkeyLabel(isMacPlatform());
 
 interface ControlsProps {
   dictation: DictationControls;
-  /** The person goes on in the field. */
+  /** Focuses the text field. */
   takeFocus: () => void;
 }
 
@@ -24,13 +24,13 @@ export function VoiceActionButton({ dictation, takeFocus }: ControlsProps) {
     <IconButton
       className="voice-action"
       data-mode={active ? 'busy' : 'mic'}
-      // Not disabled: pressing it looks again.
+      // Not `disabled`: a click checks again whether dictation is possible.
       aria-disabled={(!active && block !== null) || undefined}
       icon="mic"
       label={translate(key)}
       shortcut={active || block ? undefined : hotkey()}
       loading={active}
-      // The words go to the caret, so the field keeps it.
+      // The field keeps the focus, since dictated words are inserted at its caret.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => {
         dictation.toggle();
@@ -54,7 +54,7 @@ export function DictationBar({
   wave,
   takeFocus,
 }: ControlsProps & { wave: RefObject<HTMLElement | null> }) {
-  // Undo reaches only what changes while the field has the focus.
+  // Undo covers only changes made while the field has the focus.
   const inField = (act: () => void) => ({
     onMouseDown: (event: MouseEvent) => event.preventDefault(),
     onClick() {

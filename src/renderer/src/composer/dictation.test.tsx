@@ -26,12 +26,12 @@ vi.mock('@/voice/use-dictation', () => ({
   },
 }));
 afterEach(cleanup);
-// This page has no commands for editing.
+// The test's DOM has no editing commands.
 document.execCommand = () => false;
 
 vi.mock('@/voice/dictation-prefs', () => ({ getDictationAutoSend: () => true }));
 
-test('spoken words go to the caret, typing moves them on, and discarding brings the old text back', () => {
+test('dictated words go to the caret or after typed text, and discarding them restores the old text', () => {
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   const type = (value: string, caret = value.length) => {
@@ -59,25 +59,28 @@ test('spoken words go to the caret, typing moves them on, and discarding brings 
 });
 
 test.each([
-  // The selection stands between the brackets.
+  // The brackets enclose the selection.
   ['Es steht neben dem [Haus]', 'Es steht neben dem Haus', 'Es steht neben dem Turm'],
   ['Es steht neben dem [Haus]', 'Es steht neben den Häusern am Hafen', 'Es steht neben den Turm am Hafen'],
   ['es steht [neben] dem Haus', 'Er steht neben dem Haus am Hafen', 'Er steht Turm dem Haus am Hafen'],
   ['es steht[] neben dem Haus', 'Er steht neben dem Haus.', 'Er stehtTurm neben dem Haus.'],
-])('what is selected in %j can be replaced after it is heard as %j', (before, next, result) => {
-  render(<Composer channelId={result} threadRootId={null} />);
-  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
-  act(() => field.focus());
-  act(() => host.onStart());
-  act(() => host.onText(before.replace(/[[\]]/g, ''), 0));
-  field.setSelectionRange(before.indexOf('['), before.indexOf(']') - 1, 'backward');
-  act(() => host.onText(next, 0));
-  expect(field.selectionDirection).toBe('backward');
-  field.setRangeText('Turm');
-  expect(field.value).toBe(result);
-});
+])(
+  'the selection in %j stays at its words when dictation corrects the text to %j',
+  (before, next, result) => {
+    render(<Composer channelId={result} threadRootId={null} />);
+    const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+    act(() => field.focus());
+    act(() => host.onStart());
+    act(() => host.onText(before.replace(/[[\]]/g, ''), 0));
+    field.setSelectionRange(before.indexOf('['), before.indexOf(']') - 1, 'backward');
+    act(() => host.onText(next, 0));
+    expect(field.selectionDirection).toBe('backward');
+    field.setRangeText('Turm');
+    expect(field.value).toBe(result);
+  },
+);
 
-test('words that come late leave a name to choose that is being typed, and who is meant', () => {
+test('late dictated words keep the list for a mention open, with the chosen name', () => {
   const humans = ['nora', 'nord'].map((handle) => ({ user_id: handle, handle, name: handle }) as Human);
   setState({ humans });
   render(<Composer channelId="c" threadRootId={null} />);
@@ -87,7 +90,7 @@ test('words that come late leave a name to choose that is being typed, and who i
   field.value = '@no';
   fireEvent.input(field);
   fireEvent.keyDown(field, { key: 'ArrowDown' });
-  // As browsers do it.
+  // Does what browsers do.
   vi.spyOn(document, 'execCommand').mockImplementation((_command, _ui, words = '') => {
     const { selectionStart, selectionEnd } = field;
     field.setRangeText(words, selectionStart, selectionEnd);
@@ -99,7 +102,7 @@ test('words that come late leave a name to choose that is being typed, and who i
   expect(field.value).toBe('Vielen Dank @nord ');
 });
 
-test('what was dictated is sent by itself, unless the person has typed on', async () => {
+test('a dictated message is sent automatically, unless the person has typed', async () => {
   render(<Composer channelId="c" threadRootId={null} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   const say = (words: string) => {

@@ -1,12 +1,12 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 import { untilKnown } from './until-known';
 
-/** Far more than can be sent: what the storage holds of a longer one never looks ready to go. */
+/** The storage keeps only the start of a longer draft. That is still too long to send, so it isn't taken for whole. */
 const DRAFT_MAX_CHARS = 500_000;
-/** The storage takes some five million for everything. */
+/** For all drafts together. Page storage holds about five million characters in total. */
 const ALL_MAX_CHARS = 1_000_000;
 const PLACES_MAX = 100;
-/** A longer one may find no room there. */
+/** A draft up to this length always fits into the storage. */
 const SURELY_STORED_CHARS = ALL_MAX_CHARS / PLACES_MAX;
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
@@ -16,7 +16,7 @@ interface Draft {
   at: number;
 }
 
-/** Those that the storage may not hold whole stay so as long as the application runs. */
+/** Drafts that may not fit into the storage, kept in full while the page is open. */
 const long = new Map<string, string>();
 const ownerless = untilKnown<string>();
 
@@ -49,16 +49,16 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
 export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
-/** Where the first words to an agent wait for their conversation. */
+/** Returns the place of a draft to an agent whose conversation doesn't exist yet. */
 export const firstWordsPlace = (agentId: string): string => `agent-${agentId}`;
 
 const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n\n');
 
-/** Without a person, what was written here since the session began. */
+/** Returns the draft of a place. While the person is unknown, that is what was written there in this session. */
 export function loadDraft(userId: string | undefined, place: string): string {
   const written = ownerless();
   if (!userId) return written.get(place) ?? '';
-  // Now it is known whose these are. Nobody has seen yet what waited in their places.
+  // The person is now known. Their saved drafts of these places have not been shown yet, so both texts are joined.
   for (const [early, text] of written) {
     saveDraft(userId, early, joined(findDraft(userId, early), text));
   }
@@ -91,7 +91,7 @@ export function saveDraft(userId: string | undefined, place: string, text: strin
   writeStored(storageKey(userId), kept.length ? JSON.stringify(Object.fromEntries(kept)) : null);
 }
 
-/** Puts the text below what waits in the other place already. */
+/** Moves a draft to another place, below any draft that is already there. */
 export function moveDraft(userId: string | undefined, from: string, to: string): void {
   const text = loadDraft(userId, from);
   if (!text) return;

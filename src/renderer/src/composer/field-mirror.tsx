@@ -4,11 +4,11 @@ import type { ReactNode, RefObject } from 'react';
 interface FieldMirrorProps {
   fieldRef: RefObject<HTMLTextAreaElement | null>;
   text: string;
-  /** The text, with its looks. */
+  /** The text with its formatting. */
   children: ReactNode;
 }
 
-/** What is drawn behind the field in place of its own letters. */
+/** Shows formatted text behind the field, whose own letters are transparent. */
 export const FieldMirror = ({ fieldRef, text, children }: FieldMirrorProps) => (
   <div ref={useFieldScroll(fieldRef)} className="composer-mirror bw-scroll" aria-hidden>
     {children}

@@ -1,6 +1,6 @@
 import { translate } from '@/lib/texts/translate';
 
-/** What systems call a picture that never had a name of its own. */
+/** Returns whether a name is one that systems give to pictures without a name. */
 export const isDefaultImageName = (name: string): boolean =>
   name === '' || /^image\.(png|jpe?g|gif|webp|bmp|tiff?)$/i.test(name);
 
@@ -11,9 +11,9 @@ function timeStamp(date: Date): string {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join('.')}`;
 }
 
-/** Ten pasted pictures would otherwise all be called `image.png`. */
+/** Names a pasted picture after the time, since otherwise all of them would be called `image.png`. */
 export function uploadName(file: Pick<File, 'name' | 'type'>, now = new Date()): string {
-  // macOS writes an "ü" as "u" and two dots, which no search for it finds.
+  // macOS writes "ü" as "u" with a combining character, which a search for "ü" doesn't find.
   if (!isDefaultImageName(file.name)) return file.name.normalize();
   const subtype = file.type.split(';', 1)[0]?.split('/')[1] || 'png';
   const extension = subtype === 'jpeg' ? 'jpg' : subtype;

@@ -1,9 +1,9 @@
 import { getState, subscribeStore } from '@/store/state';
 
-/** Long enough for the sent message to have loaded the service's own picture. */
+/** Long enough for the sent message to load the service's own picture. */
 const GRACE_MS = 60_000;
 
-/** Frees local pictures once no message that waits or has failed shows them any more. */
+/** Frees local pictures once no pending or failed message shows them any more. */
 export function releasePreviews(addresses: readonly string[]): void {
   if (addresses.length === 0) return;
   const needed = () =>

@@ -13,7 +13,7 @@ interface ComposerMarksProps extends Omit<MarksMirrorProps, 'text'> {
   preview: ComposerPreview;
 }
 
-/** All that a key draws again while there are marks. */
+/** A component of its own, so that a key press renders only the marks again. */
 export const ComposerMarks = ({ preview, ...mirror }: ComposerMarksProps) => (
   <MarksMirror {...mirror} text={useMarkedText(preview)} />
 );
@@ -24,7 +24,7 @@ interface MarkPoint {
   span: PseudonymSpan;
 }
 
-/** A right click on a marked spot offers what can be done with it; elsewhere the system's menu stays. */
+/** Opens a menu of its own for a right click on a mark. Elsewhere, the system's menu opens. */
 export function useMarkMenu(mirror: RefObject<MarksMirrorHandle | null>) {
   const [at, setAt] = useState<MarkPoint | null>(null);
   return {

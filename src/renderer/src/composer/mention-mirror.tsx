@@ -11,9 +11,9 @@ interface MentionMirrorProps {
   humans: HumansIndex['byHandle'];
 }
 
-/** Draws the text behind the field, with its mentions coloured; the field itself can't colour words. */
+/** Renders the text behind the field with coloured mentions, since the field itself can't colour words. */
 export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorProps) {
-  const draw = (part: TextPart, i: number) => {
+  const renderPart = (part: TextPart, i: number) => {
     if (typeof part === 'string') return part;
     const agent = agents.get(part.handle);
     const kind = agent ? 'agent' : humans.has(part.handle) ? 'human' : undefined;
@@ -27,7 +27,7 @@ export function MentionMirror({ fieldRef, text, agents, humans }: MentionMirrorP
   };
   return (
     <FieldMirror fieldRef={fieldRef} text={text}>
-      {splitMentions(text).map(draw)}
+      {splitMentions(text).map(renderPart)}
     </FieldMirror>
   );
 }

@@ -10,7 +10,7 @@ interface MentionPopoverProps {
   candidates: readonly MentionCandidate[];
   current: number;
   myId: string | undefined;
-  /** People can be mentioned here, not only agents. */
+  /** Whether people can be mentioned too, not only agents. */
   anyone: boolean;
   onPoint: (index: number) => void;
   onPick: (candidate: MentionCandidate) => void;
@@ -25,7 +25,7 @@ function about(candidate: MentionCandidate, myId: string | undefined): string {
 
 export function MentionPopover(props: MentionPopoverProps) {
   const { id, candidates, current, myId, anyone, onPoint, onPick } = props;
-  // The field keeps the focus, whatever is pressed in here.
+  // A click in the list must not take the focus from the text field.
   const keepFocus = (event: React.MouseEvent) => event.preventDefault();
   if (candidates.length === 0) {
     return (
@@ -46,7 +46,7 @@ export function MentionPopover(props: MentionPopoverProps) {
     >
       {candidates.map((candidate, i) => (
         // biome-ignore lint/a11y/useFocusableInteractive: the text field keeps the focus and names the current row
-        // biome-ignore lint/a11y/useKeyWithClickEvents: the text field hears the keys
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the text field handles the keys
         <div
           key={`${candidate.kind}:${candidate.id}`}
           id={optionId(id, i)}

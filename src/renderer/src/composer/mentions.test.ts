@@ -18,7 +18,7 @@ test.each([
   ['Hi (@Nö-1 x', 10, null],
   ['mail@example', 12, null],
   ['@nora', 0, null],
-])('an open mention in %j at %i', (text, caret, open) => {
+])('finds the mention being typed in %j at %i', (text, caret, open) => {
   expect(mentionQueryAt(text, caret)).toEqual(open);
 });
 
@@ -30,13 +30,13 @@ test.each([
   ['@no|r wie', false, false],
   ['@|Nora', true, true],
   ['@|', true, false],
-])('in %j (typed: %s) a name is complete: %s', (field, isTyped, complete) => {
+])('the name at the caret in %j (just typed: %s) is complete: %s', (field, isTyped, complete) => {
   const text = field.replace('|', '');
   const open = mentionQueryAt(text, field.indexOf('|'))!;
   expect(isComplete(text, open, isTyped, (handle) => handle === 'nora')).toBe(complete);
 });
 
-test('mentions are found, cut out and removed by the same rule', () => {
+test('finding, splitting and removing mentions follow the same rule', () => {
   const text = '@Nora a@nora.de _@nora @nora-2 (@NORA) @mats @nora';
   expect(mentionedSlugs(text)).toEqual(['nora', 'nora-2', 'mats']);
   expect(removeMention(text, 'nora')).toBe('a@nora.de _@nora @nora-2 () @mats ');
@@ -51,11 +51,11 @@ test.each([
   ['Hi @nora\n', null],
   ['Hi @norb ', null],
   ['a@nora', null],
-])('the whole mention before the caret in %j', (text, start) => {
+])('finds the whole mention before the caret in %j', (text, start) => {
   expect(mentionBefore(text, text.length, (handle) => handle === 'nora')).toBe(start);
 });
 
-test('members come first, then handles that begin so, then names; a shared handle is the agent’s', () => {
+test('members come first, then handles that begin with the query, then names; agents win a shared handle', () => {
   const agent = (slug: string, name = slug) => ({ id: `a-${slug}`, slug, name }) as Agent;
   const human = (handle: string | null, name: string) => ({ user_id: `u-${name}`, handle, name }) as Human;
   const agents = [agent('zoe-2', 'Zoe'), agent('zoe', 'Zoe'), agent('mats', 'Äneas Mats'), agent('tom')];

@@ -4,13 +4,13 @@ import type { Human } from '@/lib/records/people';
 
 /** A name being typed after an `@`. */
 export interface OpenMention {
-  /** Where the `@` stands. */
+  /** The index of the `@`. */
   start: number;
-  /** In lower case. */
+  /** The part of the name before the caret, in lower case. */
   query: string;
 }
 
-// The handles of the service: letters of any script, digits and hyphens.
+// The service's handles consist of letters of any script, digits and hyphens.
 const HANDLE = String.raw`[\p{L}0-9-]`;
 const BEFORE = String.raw`(?<![\p{L}0-9_-])`;
 const MENTION = new RegExp(`${BEFORE}@(${HANDLE}+)`, 'gu');
@@ -27,7 +27,10 @@ export function mentionQueryAt(text: string, caret: number): OpenMention | null 
   return QUERY.test(query) ? { start, query: query.toLowerCase() } : null;
 }
 
-/** The caret stands in a name that is complete: there is nothing to choose. Who has just typed its end may mean a longer one. */
+/**
+ * Returns whether the caret is in a complete name, which leaves nothing to choose. A name whose end has just been typed
+ * doesn't count, since the person may mean a longer one.
+ */
 export function isComplete(
   text: string,
   { start, query }: OpenMention,
@@ -38,7 +41,7 @@ export function isComplete(
   return name !== undefined && isKnown(name) && !(isTyped && name === query);
 }
 
-/** Every mentioned handle once, in lower case, in order. */
+/** Returns every mentioned handle once, in lower case, in order. */
 export const mentionedSlugs = (text: string): string[] => [
   ...new Set(Array.from(text.matchAll(MENTION), (match) => match[1]!.toLowerCase())),
 ];
@@ -50,7 +53,7 @@ export function removeMention(text: string, slug: string): string {
   return text.replace(new RegExp(`${BEFORE}@${escaped}(?!${HANDLE}) ?`, 'giu'), '');
 }
 
-/** The known mention that ends right before the caret, with at most one blank after it. */
+/** Returns the start of a known mention that ends right before the caret, with at most one space after it. */
 export function mentionBefore(
   text: string,
   caret: number,
@@ -63,7 +66,7 @@ export function mentionBefore(
 
 export type TextPart = string | { handle: string; text: string };
 
-/** The text cut at its mentions; joined, the parts are the text again. */
+/** Splits a text at its mentions. The joined parts are the whole text. */
 export function splitMentions(text: string): TextPart[] {
   const parts: TextPart[] = [];
   let end = 0;
@@ -116,7 +119,7 @@ export function mentionCandidates(
         Number(a.far) - Number(b.far) ||
         Number(a.later) - Number(b.later) ||
         order(a.name, b.name) ||
-        // Whoever types "ida" to its end doesn't mean another Ida, with the handle "ida-2".
+        // The query "ida" means the handle "ida", not another Ida with the handle "ida-2".
         a.candidate.handle.length - b.candidate.handle.length,
     )
     .slice(0, CANDIDATES_MAX)

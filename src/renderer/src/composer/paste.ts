@@ -9,13 +9,13 @@ interface Clipboard {
 const LONE_ADDRESS = /^(?:https?|file):\/\/\S+$/i;
 
 /**
- * Office programs and browsers put a picture of the copied text beside the text: then the text is meant.
- * `ask`: the page sees nothing at all, but the system may hold copied files.
+ * Decides whether to paste text or files. Office programs and browsers add a picture to copied text: then the text is
+ * meant. `ask` means that the page sees nothing, but the system's clipboard may contain files.
  */
 export function classifyPaste({ types, files, text }: Clipboard): 'text' | 'files' | 'ask' {
   if (files.length === 0) return types.length === 0 ? 'ask' : 'text';
   const words = text.trim();
-  // A file manager puts the names or paths of copied files beside them.
+  // A file manager also adds the names or paths of copied files as text.
   const isNames = words
     .split(/[\r\n]+/)
     .every((line) => files.some(({ name }) => /[^/\\]*$/.exec(line)![0] === name));

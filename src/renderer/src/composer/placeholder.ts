@@ -3,11 +3,11 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import './texts';
 
-/** Whether somebody answers who wasn't asked by name. */
+/** Returns whether agents also answer messages that don't mention them. */
 export const agentsAnswerIn = (channel: Channel): boolean =>
   channel.members.some(({ type }) => type === 'agent');
 
-/** What an empty composer says of who reads it. */
+/** Returns the text of the empty composer, which says who will read the message. */
 export function placeholderFor(channel: Channel, partner: Agent | undefined): string {
   if (partner) return translate('chat.placeholderDm', { name: partner.name });
   const { name } = channel;

@@ -2,7 +2,7 @@ import type { SpokenPlace } from './spoken-place';
 import { changeBetween } from './text-change';
 import type { Field } from './use-field';
 
-/** Returns the new place of a caret in words that have been recognised differently: in the word with the same number. */
+/** Returns the new index of a caret after the spoken words were corrected. It stays in the word with the same number. */
 function caretAtSameWord(last: string, next: string, caret: number): number {
   const before = last.slice(0, caret).split(' ');
   const words = next.split(' ').slice(0, before.length);
@@ -12,8 +12,8 @@ function caretAtSameWord(last: string, next: string, caret: number): number {
 }
 
 /**
- * Puts the text with the spoken words into the field, so that undo takes them back. The caret follows them, or else
- * stays at its own word; what the person sees around it doesn't move.
+ * Puts the text with the spoken words into the field, so that undo can remove them. The caret follows them, or else
+ * stays at its own word, and the text around it doesn't move on the screen.
  */
 export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: boolean): void {
   const [element, last] = [field.ref.current, field.text()];
@@ -21,14 +21,14 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
     field.setText(text);
     return;
   }
-  // Setting a selection again would end the drag or the keys that are still extending it.
+  // Setting the selection again would interrupt a person who is still extending it.
   if (text === last && !follows) return;
   const { selectionStart, selectionEnd, selectionDirection, scrollTop, scrollHeight } = element;
   const { start, end, insert } = changeBetween(last, text, at.end);
   const moved = (caret: number) => {
     if (follows) return at.end;
     if (caret <= start) return caret;
-    // At the end of the words, a selection belongs to them, and a caret alone to what follows.
+    // At the end of the changed words, a selection belongs to them, but a caret alone belongs to the text after them.
     const isAmongThem = caret < end || (caret === end && selectionStart < end);
     return isAmongThem
       ? Math.min(at.end, caretAtSameWord(last, text, caret))
@@ -40,7 +40,7 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
     else field.setText(text);
   }
   element.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection);
-  // A name that the person is typing beside them is still to be chosen: Enter would send it unfinished.
+  // The list stays open for a mention that the person is typing: without it, Enter would send the unfinished name.
   if (follows) field.closeMention();
   else if (isHere) field.moved();
   const isBehind = moved(selectionStart) > start && (follows || selectionStart >= end);

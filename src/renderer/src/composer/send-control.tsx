@@ -15,20 +15,20 @@ export interface StopWork {
 interface SendControlProps {
   field: Field;
   drafts: readonly UploadDraft[];
-  /** The length of a text that is too long. */
+  /** The text's length if it is too long, else null. */
   tooLong: number | null;
   toCome?: boolean;
   stop: StopWork | undefined;
   onSend: () => void;
 }
 
-/** A press so soon after Stop has taken Send's place was meant for Send. */
+/** A click this soon after Stop has replaced Send was meant for Send. */
 const STOP_AFTER_MS = 800;
 
 export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong: number | null) =>
   tooLong === null && !hasAny(drafts, 'uploading') && (!blank || hasAny(drafts, 'done'));
 
-/** Watches for itself whether there is text: the first key redraws this button and nothing around it. */
+/** Watches the text itself, so that the first key press renders this button and nothing around it. */
 export function SendControl({ field, drafts, tooLong, toCome, stop, onSend }: SendControlProps) {
   const blank = useIsBlank(field);
   const agents = useAgentsIndex();

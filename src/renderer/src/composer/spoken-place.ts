@@ -1,7 +1,7 @@
 import { ENDS_WORD, insertAtSelection, type TextSelection } from '@/voice/dictation-text';
 import { changeBetween } from './text-change';
 
-/** A text, and where in it spoken words stand or will stand. */
+/** A text, and the range in it where the spoken words are or will be. */
 export interface SpokenPlace {
   text: string;
   at: TextSelection;
@@ -10,8 +10,8 @@ export interface SpokenPlace {
 const LETTERS = /^[\p{L}\p{N}_-]+/u;
 
 /**
- * The same place once the person has changed the text, with the caret where they did. While the words are still as they
- * were said, better ones may take their stead; else only more of them can follow, after the last one that is there.
+ * Returns the range of the spoken words after the person has changed the text at the caret. While the words themselves
+ * are unchanged, corrected ones may replace them. Otherwise, new ones can only be added after the last one.
  */
 export function placeAfterEdit(
   { text, at }: SpokenPlace,
@@ -30,16 +30,19 @@ export function placeAfterEdit(
     return place(at.start, at.end, true);
   if (end <= at.start && start < at.end) return place(at.start + shift, at.end + shift, true);
   const last = start === at.end ? start : Math.max(start + insert.length, at.end + shift);
-  // Never within a word that the person is typing.
+  // New words must not end up inside a word that the person is typing.
   const behind = isInWord(last) ? last + (LETTERS.exec(next.slice(last))?.[0].length ?? 0) : last;
   return place(behind, behind, false);
 }
 
-/** The place with these words in it. Who types beside them sets the blank before and the full stop behind them by hand. */
+/**
+ * Inserts the spoken words into the text. With `byHand`, the person has typed next to them, and sets the space before
+ * them and the punctuation after them.
+ */
 export function withSpoken({ text, at }: SpokenPlace, words: string, byHand: boolean): SpokenPlace {
   const isClosed = byHand && /[.,;:!?]/.test(text.charAt(at.end));
   const said = (isClosed ? words.replace(/[.,;:!?]+$/, '') : words).trim();
-  // Better words get no new blank before them: cut off there, the text has nothing to set it behind.
+  // Corrected words need no new space before them. None is added at the start of a text, so it is cut off there.
   const from = byHand && at.start < at.end ? at.start : 0;
   const place = { start: at.start - from, end: at.end - from };
   const next = insertAtSelection(text.slice(from), place, said);

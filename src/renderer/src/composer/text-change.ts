@@ -1,11 +1,14 @@
-/** The stretch from `start` to `end` has become `insert`. */
+/** Replaces the text from `start` to `end` with `insert`. */
 interface TextChange {
   start: number;
   end: number;
   insert: string;
 }
 
-/** What makes one text of another. What stands before `until` in the new one may be new, even where it looks alike. */
+/**
+ * Returns the change that turns the text `last` into `next`. The unchanged end starts at `until` or later, since the
+ * text before that in `next` may be new even if it looks the same.
+ */
 export function changeBetween(last: string, next: string, until = 0): TextChange {
   const most = Math.min(last.length, next.length);
   const mostTail = Math.min(most, next.length - until);

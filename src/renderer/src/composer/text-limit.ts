@@ -2,14 +2,14 @@ import type { Lang } from '@/lib/texts/translate';
 
 export const COMPOSER_MAX_CHARS = 50_000;
 
-/** Length as people count it: an emoji is one character. Blanks around the text never count. */
+/** Returns the length as people count it: an emoji is one character. White space around the text doesn't count. */
 export function codePointLength(text: string): number {
   let length = 0;
   for (const _ of text.trim()) length += 1;
   return length;
 }
 
-/** Counts code points only when there is a chance of too many: this runs with every key press. */
+/** Counts code points only if there may be too many, since this runs on every key press. */
 export const isTooLong = (text: string): boolean =>
   text.length > COMPOSER_MAX_CHARS && codePointLength(text) > COMPOSER_MAX_CHARS;
 

@@ -11,7 +11,7 @@ interface UnsureMirrorProps extends UnsureText {
   fieldRef: RefObject<HTMLTextAreaElement | null>;
 }
 
-/** Dims the words that may still change while somebody speaks. */
+/** Dims the dictated words that may still be corrected. */
 export const UnsureMirror = ({ fieldRef, text, from, to }: UnsureMirrorProps) => (
   <FieldMirror fieldRef={fieldRef} text={text}>
     {text.slice(0, from)}

@@ -1,8 +1,8 @@
 import { getApi } from '@/store/state';
 
 /**
- * What the places hold as long as the service hasn't said who the person is. It goes with the session: whoever signs in
- * next gets none of it.
+ * Keeps one value for each place while the service hasn't said who the person is. The values are dropped with the
+ * session, so that the next person to sign in gets none of them.
  */
 export function untilKnown<Value>(): () => Map<string, Value> {
   let session = getApi();

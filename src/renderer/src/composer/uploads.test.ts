@@ -29,7 +29,7 @@ beforeEach(() => {
       const promise = new Promise<Attachment>((resolve, reject) => {
         started.push({ name, done: (id) => resolve({ id, name, url: `/${id}` }), fail: reject });
       });
-      // An abort that comes too late, as it does when the answer is on its way.
+      // Has no effect, like an abort that comes too late to stop the response.
       return { promise, abort: () => {} };
     },
     deleteAttachment: async (id: string) => void deleted.push(id),
@@ -42,7 +42,7 @@ afterEach(() => {
   setState({ pending: [] });
 });
 
-test('files stay with their place and their person until they are sent or removed', async () => {
+test('files stay with their conversation and their person until they are sent or removed', async () => {
   const { result, rerender } = renderHook(
     ([userId, place]: [string | undefined, string]) => useUploads(userId, 'c', place),
     { initialProps: [undefined, 'c'] },
@@ -70,7 +70,7 @@ test('files stay with their place and their person until they are sent or remove
   expect([names(), deleted]).toEqual([[], ['late']]);
 });
 
-test('failed files say why, and make room', async () => {
+test('failed files show the reason, and make room for new ones', async () => {
   const uploads = new Uploads('c');
   uploads.add([
     { name: 'big.bin', type: '', size: 20_971_521 } as File,
@@ -94,7 +94,7 @@ test('failed files say why, and make room', async () => {
   expect(names()).toEqual([...Array(9).fill('a.png'), 'b.png']);
 });
 
-test('all that failed goes up with the second try, also beside others', async () => {
+test('all failed files are uploaded when they are added again, even together with others', async () => {
   const uploads = new Uploads('c');
   const photos = Array.from({ length: 6 }, (_, n) => picture(`${n}.png`));
   uploads.add(photos);
@@ -104,7 +104,7 @@ test('all that failed goes up with the second try, also beside others', async ()
   expect([started.length, uploads.snapshot()]).toMatchObject([10, { drafts: { length: 10 }, error: null }]);
 });
 
-test('a folder is told from a file by its failure, and takes no file’s place', async () => {
+test('a folder is recognised when its upload fails, and takes no file’s place', async () => {
   const uploads = new Uploads('c');
   const folder = picture('Urlaub');
   vi.spyOn(folder, 'slice').mockReturnValue({ arrayBuffer: () => Promise.reject(new Error()) } as never);
@@ -116,7 +116,7 @@ test('a folder is told from a file by its failure, and takes no file’s place',
   expect(error).toBe('Ordner lassen sich nicht anhängen');
 });
 
-test('a local picture lives as long as a message that failed', async () => {
+test('a local picture is kept as long as a failed message shows it', async () => {
   const revoke = vi.spyOn(URL, 'revokeObjectURL');
   const uploads = new Uploads('c');
   uploads.add([picture()]);

@@ -16,13 +16,13 @@ import { errorMainText } from '@/ui/errors';
 import { uploadName } from './file-names';
 import { releasePreviews } from './local-previews';
 
-/** One attachment being added. */
+/** A file that is being attached to the next message. */
 export interface UploadDraft {
   key: string;
   name: string;
   size: number;
   kind: 'image' | 'file';
-  /** Address of the local picture. */
+  /** The URL of the local picture. */
   preview?: string;
   state: 'uploading' | 'done' | 'error';
   /** From 0 to 1. */
@@ -34,10 +34,10 @@ export interface UploadDraft {
 
 export interface UploadsState {
   drafts: readonly UploadDraft[];
-  /** What went wrong with the latest files as a whole. */
+  /** An error that concerns the latest files as a whole. */
   error: string | null;
   imageHint: boolean;
-  /** The person wanted to send before everything was uploaded. */
+  /** Whether the person tried to send the message before all files were uploaded. */
   hurried: boolean;
 }
 
@@ -59,7 +59,7 @@ function uploadErrorText(failure: unknown): string {
   return errorMainText(failure);
 }
 
-/** Folders look like files until somebody reads them. */
+/** Returns whether a file can be read. A folder looks like a file until then. */
 const isReadable = (file: File): Promise<boolean> =>
   file
     .slice(0, 1)
@@ -72,13 +72,13 @@ const isReadable = (file: File): Promise<boolean> =>
 const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
 /**
- * The files being added to the next message of one place. Every change is in force at once, not with the
- * next drawing: whoever leaves right after sending must not delete what was just sent.
+ * The files for the next message in one place. Changes take effect immediately, not with the next render: if the person
+ * leaves right after sending, the files that were just sent must not be deleted.
  */
 export class Uploads {
   private state = EMPTY;
   private readonly listeners = new Listeners('upload');
-  /** Files of the latest batch that found no place. */
+  /** Files of the latest batch that were too many. */
   private leftOut: readonly File[] = [];
 
   constructor(private readonly channelId: string) {}
@@ -120,7 +120,7 @@ export class Uploads {
     for (const { file, draft } of taken) if (draft.state === 'uploading') void this.upload(file, draft);
   }
 
-  /** Files that failed go when they are tried again, and when others need their places. */
+  /** Removes failed files when they are added again, or when other files need their places. */
   private makeRoomFor(names: readonly string[]): void {
     for (const { key, state, name } of this.state.drafts) {
       const isFull = this.state.drafts.length + names.length > MAX_ATTACHMENTS;
@@ -170,7 +170,7 @@ export class Uploads {
     }
   }
 
-  /** The sent message shows the service's picture at once, where the local one stood. */
+  /** Loads the service's picture early, so that the sent message shows it without a delay after the local one. */
   private fetchAhead(picture: Attachment): void {
     const pictures = this.state.drafts.filter(({ kind }) => kind === 'image');
     new Image().src = tileSource(picture, pictures.length === 1);
@@ -189,12 +189,12 @@ export class Uploads {
     if (preview) URL.revokeObjectURL(preview);
   }
 
-  /** Says what a message waits for that the person wants to send. */
+  /** Shows that a message the person has tried to send is waiting for its files. */
   hurry(): void {
     this.set({ hurried: true });
   }
 
-  /** Hands the finished files over to a message. Those that failed stay, and say so, until they are removed. */
+  /** Removes and returns the uploaded files, for a message. Failed ones stay until the person removes them. */
   take(): Attachment[] {
     const failed = this.state.drafts.filter(({ state }) => state === 'error');
     const taken = this.state.drafts.filter((draft) => !failed.includes(draft));
@@ -203,6 +203,6 @@ export class Uploads {
     return taken.flatMap(({ att, preview }) => (att ? [{ ...att, preview_url: preview }] : []));
   }
 
-  /** What went wrong has been read by whoever leaves the place; its files wait for them. */
+  /** Clears the notes when the person leaves the place, since they have read them. The files stay. */
   readonly clearNotes = (): void => this.set({ error: null, imageHint: false, hurried: false });
 }

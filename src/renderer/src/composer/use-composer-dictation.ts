@@ -8,15 +8,15 @@ import { placeAfterEdit, type SpokenPlace, withSpoken } from './spoken-place';
 import type { UnsureText } from './unsure-mirror';
 import type { Field } from './use-field';
 
-/** Words that are spoken go where the caret was when speaking began. */
+/** Inserts dictated words where the caret was when the dictation began. */
 export function useComposerDictation(field: Field, place: string, send: () => void) {
   const root = useRef<HTMLDivElement>(null);
   const wave = useRef<HTMLSpanElement>(null);
-  /** What discarding the words brings back, until the person has typed. */
+  /** The text that returns if the words are discarded. Null once the person has typed. */
   const before = useRef<SpokenPlace | null>(null);
   const spoken = useRef<SpokenPlace | null>(null);
   const isPutting = useRef(false);
-  /** The person goes on by hand: when the message is done is theirs to say. */
+  /** Whether the person has typed during the dictation. The message is then not sent automatically. */
   const byHand = useRef(false);
   const [unsure, setUnsure] = useState<UnsureText | null>(null);
   const [notice, setNotice] = useState<DictationNotice | null>(null);
@@ -60,7 +60,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     onNotice: setNotice,
     onDone(hasText) {
       setUnsure(null);
-      // The last words are in the field by then.
+      // After a timeout, so that the last words are in the field.
       if (hasText && !byHand.current && getDictationAutoSend()) setTimeout(autoSend);
     },
   });
@@ -72,8 +72,8 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     setUnsure(null);
   };
   const left = useEffectEvent(forget);
-  // At once, with the text of the new place: not a word may follow there.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is said belongs to one place
+  // A layout effect, since no word may arrive after the field shows the text of the new place.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a dictation belongs to one place
   useLayoutEffect(() => () => left(), [place]);
 
   return {
@@ -83,7 +83,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     unsure: dictation.active ? unsure : null,
     notice: dictation.active ? null : notice,
     forget,
-    /** The person types: what was said so far stays, and what still comes follows it. */
+    /** Must be called when the person types: the words so far stay, and later ones follow them. */
     typed() {
       if (isPutting.current) return;
       if (notice && !notice.kept) setNotice(null);

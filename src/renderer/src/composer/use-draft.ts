@@ -5,35 +5,36 @@ import type { Field } from './use-field';
 type Written = Pick<Field, 'text' | 'setText' | 'selection'>;
 
 const SAVE_DELAY_MS = 400;
-/** Whoever writes without a pause loses no more than this in a crash. */
+/** A person who types without a pause loses no more than this in a crash. */
 const LONGEST_DELAY_MS = 2_000;
 
 /**
- * Keeps the unsent text of each place, together with what was begun at another one. `touch` is called with every change,
- * `clear` after sending.
+ * Saves and restores the unsent text of each place. A draft begun at `begunAt` is moved to the place. Call `touch` on
+ * every change and `clear` after sending.
  */
 export function useDraft(field: Written, userId: string | undefined, place: string, begunAt?: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** When the oldest change was made that isn't saved yet. */
+  /** The time of the oldest unsaved change. */
   const unsavedSince = useRef<number>(undefined);
   const shown = useRef<string>(undefined);
-  /** What the place holds, as far as this field knows. */
+  /** The draft that this field last loaded or saved. */
   const kept = useRef('');
 
   const save = useCallback(() => {
     clearTimeout(timer.current);
     unsavedSince.current = undefined;
-    // An agent's question can stand in a channel and in its thread: the field that is left alone says nothing new.
+    // A channel and a thread can show the same question, with the same draft. The field that the person hasn't changed
+    // must not overwrite the text from the other one.
     saveDraft(userId, place, field.text() === kept.current ? loadDraft(userId, place) : field.text());
     kept.current = field.text();
   }, [field, userId, place]);
 
-  // Before the first paint: the draft is there with the field, not a moment later.
+  // A layout effect, so that the draft appears together with the field.
   useLayoutEffect(() => {
     if (begunAt) moveDraft(userId, begunAt, place);
     const draft = loadDraft(userId, place);
-    // The service may say late who the person is, or make a conversation late: they write on where they were, below what
-    // had waited for them.
+    // The service may identify the person, or create the conversation, while they are writing. Their caret then stays
+    // where it was in their text, which follows the saved draft.
     const stays = shown.current === place || (begunAt && shown.current === begunAt);
     shown.current = place;
     kept.current = draft;
@@ -43,7 +44,7 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
   }, [field, userId, place, begunAt, save]);
 
   useEffect(() => {
-    // A page that goes away runs no clean-up.
+    // A page that closes doesn't run React's clean-up functions.
     window.addEventListener('pagehide', save);
     return () => window.removeEventListener('pagehide', save);
   }, [save]);

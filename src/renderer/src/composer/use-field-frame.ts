@@ -2,8 +2,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { Field } from './use-field';
 
 /**
- * The field grows with its text. The frame around it has a height of its own, which follows: so a key lays out the
- * field alone, not the conversation above it.
+ * The field grows with its text. The frame around it has an explicit height, which follows. So a key press causes a
+ * layout of the field alone, not of the conversation above it.
  */
 export function useFieldFrame(field: Field): RefObject<HTMLDivElement | null> {
   const frame = useRef<HTMLDivElement>(null);
@@ -18,9 +18,9 @@ export function useFieldFrame(field: Field): RefObject<HTMLDivElement | null> {
       box.style.height = `${next}px`;
     };
     adjust();
-    // The text is told before the element has it, and React may still have something to draw.
+    // `watch` reports the text before the element has it, and React may still have to render.
     const endText = field.watch(() => queueMicrotask(adjust));
-    // Another width breaks the lines elsewhere.
+    // With another width, the lines break elsewhere.
     const width = new ResizeObserver(() => requestAnimationFrame(adjust));
     width.observe(element);
     return () => {

@@ -5,11 +5,11 @@ import { hasMention, isComplete, mentionQueryAt, type OpenMention } from './ment
 import { changeBetween } from './text-change';
 import { codePointLength, isTooLong } from './text-limit';
 
-/** What the composer's look depends on. It stays identical while it is equal: most keys redraw nothing. */
+/** The state that the composer renders. The object is replaced only if a value changes, so most keys render nothing. */
 export interface FieldView {
-  /** The length of a text that is too long. */
+  /** The text's length if it is too long, else null. */
   tooLong: number | null;
-  /** The whole text while it holds a mention, since mentions are drawn. */
+  /** The whole text if it contains a mention, which is shown in colour; else an empty string. */
   marked: string;
 }
 
@@ -22,31 +22,31 @@ const viewOf = (text: string): FieldView => ({
 
 export interface Field {
   ref: RefObject<HTMLTextAreaElement | null>;
-  /** The latest text, also when the element has gone. */
+  /** Returns the latest text, even after the element has been removed. */
   text: () => string;
-  /** Tells the text now and with every change, without drawing anything. Gives what ends it. */
+  /** Calls `onText` now and on every change, without a render. Returns the unsubscribe function. */
   watch: (onText: (text: string) => void) => () => void;
-  /** Starts with another text, without a way back; the caret goes to the end unless told otherwise. */
+  /** Sets another text, which can't be undone. By default, the caret goes to its end. */
   setText: (text: string, caret?: number) => void;
-  /** What is selected; the end of the text while the person is elsewhere. */
+  /** Returns the selection, or the end of the text if the field doesn't have the focus. */
   selection: () => { start: number; end: number };
-  /** Replaces a stretch as if typed, so that it can be undone. */
+  /** Replaces a part of the text as if typed, so that it can be undone. */
   replace: (start: number, end: number, insert: string) => void;
-  /** Makes the text another one in one step that can be undone. */
+  /** Replaces the whole text in one step that can be undone. */
   rewrite: (text: string) => void;
-  /** At once, or when an input method has put down what the person composes: it would lose that. */
+  /** Calls `act` now, or after a running composition: a change before its end would lose the composed text. */
   whenComposed: (act: () => void) => void;
   focus: () => void;
-  /** Reads what the person has just done to the field. */
+  /** Must be called after the person has edited the text in the element. */
   changed: (isUndo?: boolean) => void;
-  /** The caret has moved. */
+  /** Must be called after the caret has moved. */
   moved: () => void;
   closeMention: () => void;
 }
 
 /**
- * Undo would mix pieces of the old text into the new one, even those of another conversation. An element that
- * is put in anew has nothing to undo.
+ * Clears the undo history by removing the element and inserting it again. Otherwise, undo would mix parts of the old
+ * text into the new one, even from another conversation.
  */
 function forgetEdits(element: HTMLElement): void {
   const { parentNode, nextSibling } = element;
@@ -56,14 +56,14 @@ function forgetEdits(element: HTMLElement): void {
   if (focused) element.focus({ preventScroll: true });
 }
 
-/** The text lives in the element itself: nothing above it is drawn again for a key. */
+/** Keeps the text in the element itself, so that a key press doesn't render the components above it. */
 export function useField(): { field: Field; view: FieldView; mention: OpenMention | null } {
   const ref = useRef<HTMLTextAreaElement>(null);
   const text = useRef('');
   const [watchers] = useState(() => new Listeners<[text: string]>('composer text'));
   const edited = useRef(false);
   const isReplacing = useRef(false);
-  /** Where the person was when a stretch was replaced, by the length of the text and the stretch. */
+  /** The selection before each replacement, by the length of the text and the replaced range. */
   const carets = useRef(new Map<string, [start: number, end: number]>());
   const shown = useRef(EMPTY);
   const [view, setView] = useState(EMPTY);
@@ -98,7 +98,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       const found = selectionStart === selectionEnd ? mentionQueryAt(text.current, selectionStart) : null;
       openMention(found && isComplete(text.current, found, isTyped, isKnownHandle) ? null : found);
     };
-    // The caret moves also with a letter that is typed.
+    // Typing moves the caret too: while the list of names is open, every move counts as typing.
     const moved = () => findMention(open.current !== null);
     const stretch = (...place: number[]) => [text.current.length, ...place].join();
     const changed = (isUndo = false) => {
@@ -106,14 +106,14 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       if (!element) return;
       edited.current = true;
       take(element.value);
-      // The browser selects what it brings back, and the next letter would take it away again.
+      // After an undo, the browser selects the restored text, and the next letter would replace it.
       const caret = isUndo && carets.current.get(stretch(element.selectionStart, element.selectionEnd));
       if (caret) element.setSelectionRange(...caret);
-      // Whoever replaces something says what becomes of a name that is being chosen.
+      // During a replacement, its caller decides whether the list of names stays open.
       if (!isReplacing.current) findMention(true);
     };
     const focus = () => {
-      // At once for the next key, and again after a menu that closes with this.
+      // Now for the next key press, and again in the next frame, since a closing menu may take the focus.
       ref.current?.focus();
       requestAnimationFrame(() => ref.current?.focus());
     };
@@ -159,7 +159,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       },
       replace,
       rewrite(next) {
-        // Only what differs: the browser takes seconds to insert some thousand lines.
+        // Replaces only the difference: the browser needs seconds to insert some thousand lines.
         const { start, end, insert } = changeBetween(text.current, next);
         replace(start, end, insert);
         ref.current?.setSelectionRange(next.length, next.length);

@@ -4,17 +4,17 @@ import { useStore } from '@/store/state';
 import { findDraft } from './drafts';
 import { useDraft } from './use-draft';
 
-/** Of a card whose fields are kept together as one text. */
+/** Reads the fields of a card, which are kept together as one text. */
 export function readKeptFields<Value = string>(text: string): Record<string, Value> {
   try {
     return JSON.parse(text || '{}');
   } catch {
-    // The storage holds only the beginning of a very long one.
+    // The storage contains only the beginning of a very long text.
     return {};
   }
 }
 
-/** The text of a field outside the composer, kept in the same way. */
+/** Keeps the text of a field outside the composer in the same way as a draft. */
 export function useKeptText(place: string): readonly [text: string, write: (text: string) => void] {
   const userId = useStore(personHere);
   const [text, setText] = useState(() => (userId ? findDraft(userId, place) : ''));

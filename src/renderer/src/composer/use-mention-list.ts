@@ -8,7 +8,7 @@ import type { Field } from './use-field';
 
 const NONE: MentionCandidate[] = [];
 
-/** Whom the name being typed may mean, and the keys that choose among them. */
+/** Returns the people and agents that match a mention being typed, and handles the keys that choose one. */
 export function useMentionList(field: Field, mention: OpenMention | null, members: Channel['members']) {
   const id = useId();
   const { agents } = useAgentsIndex();
@@ -21,7 +21,7 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
         : mentionCandidates(query, withoutGuide([...agents]), humans, members, uiLocale()),
     [query, agents, humans, members],
   );
-  // A list that opens begins with its first name. In one that spoken words have only moved, the chosen name stays.
+  // A newly opened list starts at its first name. If dictated words have only moved the mention, the choice stays.
   const [point, setPoint] = useState({ mention, index: 0 });
   if (point.mention !== mention)
     setPoint({ mention, index: point.mention?.query === query ? point.index : 0 });
@@ -31,13 +31,13 @@ export function useMentionList(field: Field, mention: OpenMention | null, member
   const pick = ({ handle }: MentionCandidate) => {
     const caret = field.ref.current?.selectionStart;
     if (!mention || caret === undefined) return;
-    // A name in the middle of a sentence has its blank already.
+    // In the middle of a sentence, there is already a space after the name.
     const end = field.text()[caret] === ' ' ? caret + 1 : caret;
     field.replace(mention.start, Math.max(end, mention.start), `@${handle} `);
     field.closeMention();
   };
 
-  /** True when the key was meant for the list. */
+  /** Returns whether the list has handled the key. */
   const onKey = (event: KeyboardEvent): boolean => {
     const { length } = candidates;
     if (!mention || length === 0) return false;

@@ -11,7 +11,7 @@ function leftOut({ tooBig, more, skipped, files }: ClipboardFilesResult): string
   return skipped > 0 && files.length === 0 ? translate('attach.folder') : null;
 }
 
-/** Files copied in the file manager that the page itself can't see. */
+/** Adds files that were copied in the file manager, which the page itself can't read. */
 async function addCopiedFiles(uploads: Uploads): Promise<void> {
   const copied = await getBridge()
     ?.clipboardFiles?.()

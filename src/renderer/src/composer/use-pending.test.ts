@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { PendingSend } from '@/store/types';
 import { useSetOut } from './use-pending';
 
-test('the list goes to its end with each message that is written, not when one of several has arrived', () => {
+test('the list scrolls to its end for each written message, but not when one has been delivered', () => {
   const entry = (tempId: string, failed = false) => ({ tempId, failed }) as PendingSend;
   const spoken = { ...entry('spoken'), meta: { via: 'voice' } };
   let times = 0;

@@ -2,7 +2,7 @@ import { useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { useStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
 
-/** The person's own messages that the service hasn't confirmed in this place. */
+/** Returns the person's messages in this place that the service hasn't confirmed yet. */
 export function usePendingOf(channelId: string | undefined, threadRootId: string | null): PendingSend[] {
   const pending = useStore((state) => state.pending);
   return useMemo(
@@ -14,12 +14,12 @@ export function usePendingOf(channelId: string | undefined, threadRootId: string
   );
 }
 
-/** What is said in a call goes out while the person reads. */
+/** Excludes messages spoken in a call: they are sent while the person may be reading. */
 const isWritten = ({ failed, meta }: PendingSend) => !failed && meta?.via !== 'voice';
 
 /**
- * Once for each message that the person sends, a retry too. Nothing when one of several arrives: by then the person may
- * have gone to an older place.
+ * Calls `onSetOut` for each message that the person sends, including retries. It isn't called when a message has been
+ * delivered: by then, the person may be reading older messages.
  */
 export function useSetOut(pending: readonly PendingSend[], onSetOut: () => void): void {
   const underWay = useRef<ReadonlySet<string>>(undefined);

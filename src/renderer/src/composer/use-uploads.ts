@@ -5,7 +5,7 @@ import { Uploads } from './uploads';
 const kept = new Map<string, Uploads>();
 const ownerless = untilKnown<Uploads>();
 
-/** The files of each place stay with its unsent text, for their own person, as long as the application runs. */
+/** Returns the files attached to a place's unsent message. They are kept for their person while the page is open. */
 export function useUploads(userId: string | undefined, channelId: string, place: string): Uploads {
   return useMemo(() => {
     const early = ownerless();

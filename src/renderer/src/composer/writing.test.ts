@@ -13,14 +13,14 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 4, 5, 6, 7) });
 });
 
-test('emoji count once, blanks around the text never', () => {
+test('an emoji counts as one character, and white space around the text does not count', () => {
   expect(isTooLong(` ${'😀'.repeat(50_000)}\n`)).toBe(false);
   expect(isTooLong('😀'.repeat(50_001))).toBe(true);
   expect(codePointLength(' ab😀 ')).toBe(3);
   expect([groupDigits(50_000, 'de'), groupDigits(1_234_567, 'en')]).toEqual(['50.000', '1,234,567']);
 });
 
-test('drafts expire, make room for newer ones and leave nothing behind', () => {
+test('drafts expire, make room for newer ones, and leave nothing in the storage when they are cleared', () => {
   saveDraft('me', 'old', 'text');
   vi.advanceTimersByTime(30 * DAY + 1);
   expect(loadDraft('me', 'old')).toBe('');
@@ -35,7 +35,7 @@ test('drafts expire, make room for newer ones and leave nothing behind', () => {
   expect(localStorage.getItem(KEY)).toBeNull();
 });
 
-test('as much as can be sent is whole after a restart, beside other long texts', async () => {
+test('several drafts of the maximum length survive a restart in full', async () => {
   const texts = [...'😀abcdefgh'].map((letter) => letter.repeat(50_000));
   for (const [i, text] of texts.entries()) saveDraft('me', `c${i}`, text);
   vi.resetModules();
@@ -43,7 +43,7 @@ test('as much as can be sent is whole after a restart, beside other long texts',
   expect(texts.every((text, i) => restarted.loadDraft('me', `c${i}`) === text)).toBe(true);
 });
 
-test('far too long texts, such as pasted logs, stay whole in their places and push out no short one', async () => {
+test('very long drafts, such as pasted logs, are kept in full and displace no short one', async () => {
   saveDraft('me', 'short', 'text');
   const logs = ['a', 'b', 'c'].map((letter) => letter.repeat(400_000));
   for (const [i, text] of logs.entries()) saveDraft('me', `c${i}`, text);
@@ -53,7 +53,7 @@ test('far too long texts, such as pasted logs, stay whole in their places and pu
   expect(restarted.loadDraft('me', 'short')).toBe('text');
 });
 
-test('a text too long for the storage waits whole in its place, for its own person, and goes when it is sent', () => {
+test('a draft too long for the storage is kept in full for its own person until it is cleared', () => {
   const long = `${'word '.repeat(150_000)}and its end`;
   saveDraft('me', 'general', long);
   saveDraft('me', 'random', 'short');
@@ -67,12 +67,15 @@ test('a text too long for the storage waits whole in its place, for its own pers
   expect(loadDraft('me', 'general')).toBe('');
 });
 
-test.each(['{', '[]', '7', '{"c":{"text":7,"at":1}}', '{"c":null}'])('no draft in %s', (stored) => {
-  localStorage.setItem(KEY, stored);
-  expect(loadDraft('me', 'c')).toBe('');
-  saveDraft('me', 'c', 'new');
-  expect(loadDraft('me', 'c')).toBe('new');
-});
+test.each(['{', '[]', '7', '{"c":{"text":7,"at":1}}', '{"c":null}'])(
+  'ignores the invalid drafts %s',
+  (stored) => {
+    localStorage.setItem(KEY, stored);
+    expect(loadDraft('me', 'c')).toBe('');
+    saveDraft('me', 'c', 'new');
+    expect(loadDraft('me', 'c')).toBe('new');
+  },
+);
 
 test.each([
   ['text', ['text/plain', 'Files'], ['image.png'], 'Copied words'],
@@ -87,13 +90,13 @@ test.each([
   expect(classifyPaste({ types, files: names.map((name) => ({ name })), text })).toBe(kind);
 });
 
-test('a picture without a name of its own is called by its time', () => {
+test('a picture without a name is named after the time', () => {
   const name = (given: string, type: string) => uploadName({ name: given, type });
   expect(name('image.png', 'image/jpeg')).toBe('Bild 2026-03-04 05.06.07.jpg');
   expect(name('', '')).toBe('Bild 2026-03-04 05.06.07.png');
   expect(name('my image.png', 'image/png')).toBe('my image.png');
 });
 
-test('a file from a Mac is called as people write its name', () => {
+test('combining characters in a file name from macOS are replaced by ordinary letters', () => {
   expect(uploadName({ name: 'Gebu\u0308hren.pdf', type: '' })).toBe('Geb\u00fchren.pdf');
 });
