@@ -240,7 +240,7 @@ export function Composer(props: ComposerProps) {
           preview={preview}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
-            // A person who types on sends the message themselves.
+            // If the person types on, the message isn't sent automatically.
             sendsOnceThere.current = false;
             draft.touch();
             speech.typed();

@@ -90,7 +90,7 @@ test('late dictated words keep the list for a mention open, with the chosen name
   field.value = '@no';
   fireEvent.input(field);
   fireEvent.keyDown(field, { key: 'ArrowDown' });
-  // Does what browsers do.
+  // Inserts the text and fires an input event, as browsers do.
   vi.spyOn(document, 'execCommand').mockImplementation((_command, _ui, words = '') => {
     const { selectionStart, selectionEnd } = field;
     field.setRangeText(words, selectionStart, selectionEnd);

@@ -42,7 +42,7 @@ export function placeAfterEdit(
 export function withSpoken({ text, at }: SpokenPlace, words: string, byHand: boolean): SpokenPlace {
   const isClosed = byHand && /[.,;:!?]/.test(text.charAt(at.end));
   const said = (isClosed ? words.replace(/[.,;:!?]+$/, '') : words).trim();
-  // Corrected words need no new space before them. None is added at the start of a text, so it is cut off there.
+  // Corrected words need no new space before them. `insertAtSelection` adds none at the start of its text.
   const from = byHand && at.start < at.end ? at.start : 0;
   const place = { start: at.start - from, end: at.end - from };
   const next = insertAtSelection(text.slice(from), place, said);

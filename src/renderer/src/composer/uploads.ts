@@ -59,7 +59,7 @@ function uploadErrorText(failure: unknown): string {
   return errorMainText(failure);
 }
 
-/** Returns whether a file can be read. A folder looks like a file until then. */
+/** Returns whether a file can be read. Only that distinguishes it from a folder. */
 const isReadable = (file: File): Promise<boolean> =>
   file
     .slice(0, 1)
@@ -78,7 +78,7 @@ const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36)
 export class Uploads {
   private state = EMPTY;
   private readonly listeners = new Listeners('upload');
-  /** Files of the latest batch that were too many. */
+  /** Files of the latest batch that exceeded the limit. */
   private leftOut: readonly File[] = [];
 
   constructor(private readonly channelId: string) {}

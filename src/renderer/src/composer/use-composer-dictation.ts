@@ -12,7 +12,7 @@ import type { Field } from './use-field';
 export function useComposerDictation(field: Field, place: string, send: () => void) {
   const root = useRef<HTMLDivElement>(null);
   const wave = useRef<HTMLSpanElement>(null);
-  /** The text that returns if the words are discarded. Null once the person has typed. */
+  /** The text to restore if the words are discarded. Null once the person has typed. */
   const before = useRef<SpokenPlace | null>(null);
   const spoken = useRef<SpokenPlace | null>(null);
   const isPutting = useRef(false);

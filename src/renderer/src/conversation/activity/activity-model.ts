@@ -121,7 +121,7 @@ function leadWords({ lead, newest }: RunGroup, view: ActivityView): Said {
 export interface ActivityLine {
   run: RunTrace;
   sentence: string;
-  /** The sentence with the runs that work for this one. It replaces `sentence` while the agent works. */
+  /** The run's activity with that of the runs that work for it. Shown instead of `sentence` while the agent works. */
   detail?: string;
   /** The number of further open runs in the same group. */
   tasks: number;
@@ -151,7 +151,7 @@ export function activityLines(groups: readonly RunGroup[], view: ActivityView): 
   });
 }
 
-/** Whole seconds below a minute, else minutes and seconds. */
+/** Returns whole seconds below a minute, else minutes and seconds. */
 export function elapsedText(startedAt: number, now: number): string {
   const seconds = Math.max(0, Math.floor((now - startedAt) / 1000));
   if (seconds < 60) return `${seconds} s`;

@@ -56,7 +56,7 @@ const listMessages = (draft?: unknown) => async () => {
   return [draft ? { ...stored, meta: { mail_draft: draft } } : stored];
 };
 
-test('an email is sent only after consent, can be retried, and shows the state that the service reports', async () => {
+test('an email is sent only after consent, can be retried, and shows the service’s decision', async () => {
   const sendMailDraft = vi.fn().mockRejectedValueOnce(new Error('Postfach voll'));
   sendMailDraft.mockResolvedValue({ ...draft, status: 'sent' });
   setApi({ sendMailDraft, listMessages: listMessages() } as unknown as ApiClient);
@@ -259,8 +259,13 @@ test.each([
 );
 
 test.each([
-  ['both are taken', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
-  ['without it, it stays in the field', () => ({ option_ids: ['rot'] }), 'Deine Antwort: Rot', 'nur matt'],
+  ['the service takes both', (reply: object) => reply, 'Deine Antwort: Rot, nur matt', null],
+  [
+    'if the service refuses it, it stays in the field',
+    () => ({ option_ids: ['rot'] }),
+    'Deine Antwort: Rot',
+    'nur matt',
+  ],
 ])('a text next to the options is sent with the chosen one: %s', async (_how, take, shown, left) => {
   setState({ profile: { user: { id: 'me' } } as never });
   const options = [{ id: 'rot', label: 'Rot' }];

@@ -43,7 +43,7 @@ export function MessageAuthor({ author, look }: { author: Message['author']; loo
     return <AgentAvatar agentId={author.id} size={18} still />;
   };
   return (
-    // Screen readers have read it from `SpokenAuthor`.
+    // `SpokenAuthor` names the author for screen readers.
     <span className="msg-author" aria-hidden>
       {avatar()}
       <b>{name}</b>

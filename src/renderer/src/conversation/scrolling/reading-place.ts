@@ -48,7 +48,7 @@ const seen = new WeakMap<Element, { top: number; rows: readonly Standing[] }>();
 export const notePlace = (box: Element): void =>
   void seen.set(box, { top: box.scrollTop, rows: rowsInSight(box) });
 
-/** Notes the new place after a scroll event. A correction of our own has already noted it. */
+/** Notes the new place after a scroll event. After one of our own corrections, it is noted already. */
 export function followReader(box: Element): void {
   if (box.scrollTop !== seen.get(box)?.top) notePlace(box);
 }

@@ -70,8 +70,8 @@ export class ScrollFollow {
   }
 
   /**
-   * Returns whether the list must be moved to its end. While the person uses it or a smooth jump runs, it stays, and the
-   * caller has to check again later.
+   * Returns whether the list must be moved to its end. While the person uses it or a smooth jump runs, it stays, and
+   * the caller has to check again later.
    */
   onResize(atEnd: boolean, metrics: ScrollMetrics): boolean {
     if (!atEnd || this.userActive() || this.smoothing()) return false;

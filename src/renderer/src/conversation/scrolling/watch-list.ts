@@ -6,9 +6,9 @@ const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
-/** If a clicked row grows by more than this, the person has opened something in it. An answer adds less. */
+/** If a clicked row grows by more than this, the person has opened something in it. It grows less when answered. */
 const OPENED_PX = 15;
-/** A hovered or focused consent button, or the button of an open menu, which moves with its button. */
+/** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
 
 export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
@@ -115,7 +115,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener('pointerdown', () => follow.drag(true), on);
-  // A click comes from the pointer or a key, and before anything opens.
+  // Click events come from the pointer and from keys, and arrive before anything opens.
   box.addEventListener(
     'click',
     ({ target }) => {
