@@ -6,25 +6,25 @@ import { quietAtEnd } from './echo-gate';
 import { joinWords, newWordsTail, untilLastOf } from './heard-words';
 import { CHUNK_MS, type News, SpokenTurn } from './spoken-turn';
 
-/** A pause this long ends what the person says … */
+/** The length of the pause that ends the person's turn. */
 const TURN_END_MS = 900;
 const LOUD = 0.12;
-/** So much clear sound may hold words that the service hasn't understood yet. */
+/** More chunks of clear sound than this may contain words that the service hasn't recognised yet. */
 const SPEECH_CHUNKS = 2;
 const LOUD_AGAIN_MS = 300;
-/** … at the latest so long after their last word, however noisy the room is. */
+/** In a noisy room without pauses, the turn ends this long after the last word. */
 const LONGEST_TURN_END_MS = 4000;
-/** Who was interrupted by the line or the microphone needs a moment to go on … */
+/** How long the person may take to continue after a disconnect or a change of the microphone. */
 const GO_ON_MS = 2500;
-/** … and longer to find another microphone. */
+/** How long the person may take to continue if they have to find another microphone first. */
 const FIND_MICROPHONE_MS = 10_000;
-/** A line that breaks again so soon, or stays away for so long, is not worth waiting for … */
+/** The call fails if the connection stays away for this long, or if it or the microphone is lost again this soon. */
 const BROKEN_AGAIN_MS = 5000;
-/** … but nobody is cut off in the middle of a sentence, unless it is a very long one. */
+/** How long the call may wait for the end of a sentence before it reports a lost connection. */
 const LONGEST_AWAY_MS = 30_000;
-/** After so long, what was heard is a noise, not the beginning of a word. */
+/** A sound that lasts longer than this without a recognised word counts as noise. */
 const WORDLESS_MS = 1500;
-/** After so long, the service is asked what it was. */
+/** If clear sound brings no words within this time, the turn is ended to request the service's final transcript. */
 const UNANSWERED_MS = 3000;
 const HURRIED_WAIT_MS = 4000;
 
@@ -39,47 +39,49 @@ interface HearingHost {
   gated: () => boolean;
   playLevel: () => number;
   deaf: () => boolean;
-  /** Something loud was heard that may hold words: the person, or what the application says. */
+  /** Called when the microphone hears a sound that may be speech, from the person or from the application itself. */
   onSound: () => void;
-  /** Listening began, or starts anew. */
+  /** Called when listening starts or restarts. */
   onChange: () => void;
-  /** The line is being made anew, or stands again. */
+  /** Reports whether the connection to the speech recognition is currently lost. */
   onWeak: (weak: boolean) => void;
   onFault: (fault: CallFault) => void;
-  /** The person speaks. False: it was the call's own voice. */
+  /** Receives the words recognised so far. Returns false if they come from an agent's voice. */
   onWords: (words: string) => boolean;
-  /** They had finished `at` that time; empty when nothing is left of it. False when it wasn't meant for the agents. */
+  /** Called when the person has finished. `at` is the time of that. Returns false if it was only an agent's voice. */
   onTurnEnd: (words: string, at: number) => boolean;
-  /** All that they said. */
+  /** Receives the complete text of a turn. */
   onSaid: (words: string) => void;
-  /** The end of it could not be understood, or nothing at all. */
+  /** Called when a turn, or the end of it, couldn't be recognised. */
   onNotUnderstood: () => void;
 }
 
-/** Hears what the person says, turn by turn, over whatever happens to the microphone and the line. */
+/** Recognises what the person says, turn by turn, even if the microphone or the connection is lost in between. */
 export class CallHearing {
   #listening: CallListening | null = null;
-  /** A new one with every start and stop: a start that was overtaken closes its own microphone. */
+  /** Replaced at every start and stop. This makes a stale start close its own microphone. */
   #attempt = new AbortController();
   #microphoneLostAt = Number.NEGATIVE_INFINITY;
   #turn: SpokenTurn | null = null;
-  /** What they have said in this turn, as far as it is known and meant for the agents. */
+  /** The words that the person has said in this turn, as far as they are recognised. */
   words = '';
-  /** What of the turn's text has been dealt with, and what of that the person surely hasn't said. */
+  /** The beginning of the turn's text that has already been processed. */
   #consumed = '';
+  /** The beginning of the turn's text that surely comes from an agent's voice. */
   #echo = '';
   #newWordAt = 0;
   #turnEnd: ReturnType<typeof setTimeout> | undefined;
-  /** When the latest sound began, and when it was last heard. */
+  /** When the latest sound began. */
   #soundFrom = Number.NEGATIVE_INFINITY;
+  /** When the latest sound was last heard. */
   #soundAt = Number.NEGATIVE_INFINITY;
   #lineLostAt = Number.NEGATIVE_INFINITY;
-  /** While the line is away: so long it is waited for. */
+  /** During a disconnect, the time until which the call waits for a new connection. */
   #waitUntil: number | null = null;
-  /** The service understood nothing, and hasn't since. It may have been a noise. */
+  /** Whether the service has stopped responding to clear sound, and hasn't recognised anything since. */
   #isDeaf = false;
   #allSaid: Promise<void> = Promise.resolve();
-  /** The person leaves: what isn't understood soon can't go out in their name any more. */
+  /** Limits how long the call still waits for the last words, because the person is leaving. */
   hurry = (): void => void setTimeout(() => this.#tooLate.abort(), HURRIED_WAIT_MS);
   readonly #tooLate = new AbortController();
 
@@ -92,7 +94,7 @@ export class CallHearing {
     return this.#listening !== null;
   }
 
-  /** The person says something, or may have begun to. */
+  /** Whether the person is speaking, or may have begun to. */
   get speaks(): boolean {
     return this.words !== '' || Date.now() - this.#soundFrom < WORDLESS_MS;
   }
@@ -112,7 +114,7 @@ export class CallHearing {
         playLevel: this.host.playLevel,
         deaf: this.host.deaf,
         onSound: (chunk) => {
-          // What a closed microphone still tells was said before.
+          // The last sound of a closed microphone still belongs to the turn in which it was recorded.
           if (signal.aborted) turn.push(chunk);
           else turn = this.#record(chunk);
         },
@@ -127,23 +129,26 @@ export class CallHearing {
     }
   }
 
-  /** The person wants to be heard no more. What they have said until then still counts. */
+  /** Stops listening. What the person has already said is still recognised. */
   stop(): void {
     this.#finishTurn(this.#close());
   }
 
-  /** The same for good. Settles when all that they said has gone out. */
+  /** Stops listening for good. Resolves once `onSaid` has received all that the person said. */
   async end(): Promise<void> {
     this.stop();
     await this.#allSaid;
   }
 
-  /** The person tries again: what happened before is forgotten. */
+  /** Forgets earlier disconnects when the person retries, so that the next one doesn't count as a repeated one. */
   forgive(): void {
     this.#lineLostAt = this.#microphoneLostAt = Number.NEGATIVE_INFINITY;
   }
 
-  /** What was heard while an agent `spoke` doesn't count, unless the person has only just said it, and goes on. */
+  /**
+   * Ignores what was heard while an agent said the text `spoke`. If the person continues immediately, their words after
+   * the agent's last one count nevertheless.
+   */
   skip(spoke: string): void {
     if (this.words) return;
     const text = this.#turn?.text ?? '';
@@ -188,7 +193,7 @@ export class CallHearing {
       this.#soundAt = at;
       this.host.onSound();
     }
-    // Was it a noise, or does the line only seem to stand?
+    // Without words, this is a noise, or the connection is dead. Ending the turn will show which.
     if (!turn.text && isClear(chunk)) this.#awaitPause(UNANSWERED_MS);
     const isMidSentence = now - this.#soundAt < TURN_END_MS && now - this.#lineLostAt < LONGEST_AWAY_MS;
     if (this.#waitUntil !== null && now >= this.#waitUntil && !isMidSentence) this.#fail('connect');
@@ -208,7 +213,7 @@ export class CallHearing {
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;
         this.#waitUntil = null;
-        // Asked what it was, the service has answered: it was a noise.
+        // The service has responded to the end of an earlier turn, so it only heard a noise.
         if (turn !== this.#turn) this.#isDeaf = false;
         this.host.onWeak(this.#isDeaf);
         this.#goOn();
@@ -220,16 +225,16 @@ export class CallHearing {
   #lostLine(begunAt: number): void {
     if (this.#waitUntil !== null || !this.#listening) return;
     const now = Date.now();
-    // Two lines that stood at the same time broke only once.
+    // If two connections were open at the same time, losing both counts as one disconnect.
     const isAgain = begunAt > this.#lineLostAt && now - this.#lineLostAt < BROKEN_AGAIN_MS;
     this.#waitUntil = isAgain ? now : now + BROKEN_AGAIN_MS;
     this.#lineLostAt = now;
-    // Nobody knows whether they have finished.
+    // Without a transcript, it isn't known whether the person has finished.
     clearTimeout(this.#turnEnd);
     this.host.onWeak(true);
   }
 
-  /** The person is heard again, and may go on with their sentence. */
+  /** Gives the person time to continue their sentence once they can be heard again. */
   #goOn(): void {
     if (this.words) this.#awaitPause(GO_ON_MS);
   }
@@ -242,7 +247,7 @@ export class CallHearing {
       this.host.onWeak(this.#waitUntil !== null);
     }
     if (!this.words) {
-      // What was dealt with may have been corrected since.
+      // The service may have corrected the text that was already processed.
       if (!newWordsTail(text, this.#consumed)) this.#consumed = text;
       if (!newWordsTail(text, this.#echo)) this.#echo = text;
     }
@@ -254,7 +259,7 @@ export class CallHearing {
     if (!news) return;
     if (!this.#listening) this.#awaitPause(FIND_MICROPHONE_MS);
     else if (news === 'again') this.#awaitPause(GO_ON_MS);
-    // The pause began with their last sound, which waited until its chunk was full.
+    // The pause began with the last sound, which only arrived once its chunk was full.
     else this.#awaitPause(TURN_END_MS - Math.min(CHUNK_MS, Date.now() - this.#soundAt));
   }
 
@@ -264,21 +269,21 @@ export class CallHearing {
       const level = this.level();
       const goesOn = level > LOUD || (this.#turn?.wordless ?? 0) > SPEECH_CHUNKS;
       const isWordless = Date.now() - this.#newWordAt >= LONGEST_TURN_END_MS;
-      // What is as loud as speech may be words while the service doesn't hear.
+      // While the service doesn't respond, a sound as loud as speech may be words.
       const isNoise = isWordless && (level <= SPEECH_LEVEL || this.#turn?.isHeard);
       if (goesOn && !isNoise) this.#awaitPause(LOUD_AGAIN_MS);
       else this.#finishTurn();
     }, ms);
   }
 
-  /** `delivered`: the microphone has been closed, and has told all by then. */
+  /** Ends the turn. `delivered` is set if the microphone was closed, and resolves once its last sound has arrived. */
   #finishTurn(delivered?: Promise<void>): void {
     clearTimeout(this.#turnEnd);
     const [turn, words, consumed, at] = [this.#turn, this.words, this.#consumed, Date.now()];
     if (!turn) return;
     this.words = '';
     this.#soundFrom = this.#soundAt = Number.NEGATIVE_INFINITY;
-    // What else was heard came from an agent.
+    // If `words` is empty, any new text came from an agent.
     const isMeant = words ? this.host.onTurnEnd(words, at) : !newWordsTail(turn.text, consumed);
     this.#consumed = this.#echo = turn.text;
     if (!isMeant && this.#listening) return;
@@ -292,9 +297,9 @@ export class CallHearing {
       const isWhole = await over;
       await before;
       const all = newWordsTail(turn.text, consumed);
-      // What was understood only afterwards may have come from an agent.
+      // Words that were only recognised after the end of the turn may have come from an agent.
       if (!words && all && !this.host.onTurnEnd(all, at)) return;
-      // Half a sentence may say the opposite of the whole. Only who has left can't say it again.
+      // Half a sentence may mean the opposite of the whole. It is sent only if the person has left and can't repeat it.
       if (!isWhole && !this.#tooLate.signal.aborted) this.host.onNotUnderstood();
       else if (all) this.host.onSaid(all);
     })();

@@ -12,7 +12,7 @@ export class CallError extends Error {
 }
 
 export interface ListeningOptions {
-  /** Cancels the start if the microphone isn't open yet. */
+  /** Cancels the start of listening. */
   signal: AbortSignal;
   /** Returns whether the application is playing a sound. */
   gated: () => boolean;
@@ -90,7 +90,7 @@ export async function startCallListening(options: ListeningOptions): Promise<Cal
   return {
     level: () => (options.deaf() ? 0 : capture.level()),
     stop() {
-      // The last chunks were recorded before now, so a sound that begins now must not gate them.
+      // The last chunks were recorded before now, so a sound that the application plays from now on must not mute them.
       const now = options.gated();
       gated = () => now;
       const delivered = capture.stop();

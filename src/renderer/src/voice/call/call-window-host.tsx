@@ -38,7 +38,7 @@ export function CallWindowHost({ target }: { target: CallTarget }) {
       if (getCallTarget()) hangUp();
     }),
   );
-  // The window stays open when another call replaces this one, which is then shown in it.
+  // The window stays open when another call replaces this one, and then shows the new call.
   useEffect(() => {
     if (!canShow) return;
     const stop = open();

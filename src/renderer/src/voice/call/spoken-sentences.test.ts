@@ -32,7 +32,7 @@ afterEach(() => {
 
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 
-/** A call whose greeting is over. */
+/** Starts a call, and waits until the greeting is over. */
 async function call(language?: VoiceLanguage): Promise<CallWorld> {
   const world = new CallWorld(language);
   vi.mocked(startPcmCapture).mockImplementation(world.capture as never);
@@ -48,11 +48,11 @@ const LONG =
   'tell bruno that the blue lamp and the small ladder should not go to hamburg before the end of next week please';
 
 interface Speech {
-  /** Each with the pause before it. */
+  /** The sentences, each with the pause before it in ms. */
   say: [pause: number, words: string][];
   language?: VoiceLanguage;
   before?: (world: CallWorld) => Promise<unknown>;
-  /** Right after the last word. */
+  /** Called right after the last word. */
   after?: (world: CallWorld) => void;
 }
 
@@ -97,13 +97,13 @@ const people: Record<string, Speech> = {
 const later = (ms: number, act: () => unknown) => void setTimeout(act, ms);
 
 const events: [string, (world: CallWorld) => unknown][] = [
-  ['the line breaks', (world) => world.breakLines()],
-  ['the line is refused for 5 s', (world) => world.lose('refusing', 5000)],
-  ['the network is away for 1 s', (world) => world.lose('away', 1000)],
-  ['the network is away for 5 s', (world) => world.lose('away', 5000)],
-  ['the network is away for 20 s', (world) => world.lose('away', 20_000)],
-  ['the network swallows everything for 5 s', (world) => world.lose('swallowing', 5000)],
-  ['the line falls silent', (world) => world.silenceLines()],
+  ['the connection breaks', (world) => world.breakLines()],
+  ['connections are refused for 5 s', (world) => world.lose('refusing', 5000)],
+  ['the network is down for 1 s', (world) => world.lose('away', 1000)],
+  ['the network is down for 5 s', (world) => world.lose('away', 5000)],
+  ['the network is down for 20 s', (world) => world.lose('away', 20_000)],
+  ['nothing gets a response for 5 s', (world) => world.lose('swallowing', 5000)],
+  ['the connection stops responding', (world) => world.silenceLines()],
   [
     'the service ends its transcripts in each pause',
     (world) => {
@@ -111,13 +111,13 @@ const events: [string, (world: CallWorld) => unknown][] = [
     },
   ],
   [
-    'the line breaks, and the service ends its transcripts in each pause',
+    'the connection breaks, and the service ends its transcripts in each pause',
     (world) => {
       world.endsAfter = 350;
       world.breakLines();
     },
   ],
-  ['another microphone takes over', (world) => world.pull()],
+  ['the microphone is unplugged and another one takes over', (world) => world.pull()],
   [
     'there is no microphone for 3 s',
     (world) => {
@@ -130,39 +130,39 @@ const events: [string, (world: CallWorld) => unknown][] = [
     },
   ],
   [
-    'they mute themselves for a moment',
+    'the person mutes the microphone for a moment',
     (world) => {
       mute(world);
       later(300, () => mute(world));
     },
   ],
   [
-    'the network is away for 12 s, and they hang up meanwhile',
+    'the network is down for 12 s, and the person hangs up in the meantime',
     (world) => {
       void world.lose('away', 12_000);
       later(2500, () => hangUp(world));
     },
   ],
   [
-    'the network is away for 3 s, and the microphone changes too',
+    'the network is down for 3 s, and the microphone changes too',
     (world) => {
       void world.lose('away', 3000);
       later(300, () => world.pull());
     },
   ],
-  // Sound is known when its chunk is full.
+  // Not immediately, because the call only receives the sound of a word once its chunk is full.
   ['an agent answers', (world) => later(100, () => world.answer('Okay.'))],
-  ['it gets loud', (world) => world.noises.push({ from: Date.now(), to: Date.now() + 20_000 })],
+  ['there is a loud noise', (world) => world.noises.push({ from: Date.now(), to: Date.now() + 20_000 })],
   [
     'a fan runs',
     (world) => world.noises.push({ from: Date.now(), to: Number.POSITIVE_INFINITY, sample: FAN }),
   ],
 ];
 
-/** Within what is said, and right after it. */
+/** When an event happens, as fractions of the time for which the person speaks. The last one is right after it. */
 const moments = [0.05, 0.3, 0.62, 0.95, 1.1];
 
-test.each(events)('all that the microphone has heard arrives when %s', async (event, happens) => {
+test.each(events)('all words that the microphone has heard are sent when %s', async (event, happens) => {
   const wrong: string[] = [];
   for (const [i, [name, speech]] of Object.entries(people).entries()) {
     const at = i + events.findIndex(([one]) => one === event);
@@ -188,7 +188,7 @@ test.each(events)('all that the microphone has heard arrives when %s', async (ev
   expect(wrong).toEqual([]);
 });
 
-test('nobody is cut off in a sentence when the line stays away: they hear of it once they pause', async () => {
+test('during a long disconnect, the person can finish their sentence before the call reports it', async () => {
   const world = await call();
   const start = Date.now();
   const end = world.say(LONG);
@@ -202,7 +202,7 @@ test('nobody is cut off in a sentence when the line stays away: they hear of it 
   expect(world.sent).toEqual([LONG]);
 });
 
-test('who speaks without a pause is told all the same that nobody hears them', async () => {
+test('a long disconnect is reported even if the person speaks without a pause', async () => {
   const world = await call();
   world.say(Array(200).fill('and').join(' '));
   await pass(1000);
@@ -211,7 +211,7 @@ test('who speaks without a pause is told all the same that nobody hears them', a
   expect(world.engine.view().fault).toBe('connect');
 });
 
-test('who speaks to a service that has gone deaf hears of it soon', async () => {
+test('a service that stops recognising words is reported soon', async () => {
   const world = await call();
   void world.lose('deaf', 200_000);
   world.say(NOT);
@@ -220,7 +220,7 @@ test('who speaks to a service that has gone deaf hears of it soon', async () => 
 });
 
 test.each([false, true])(
-  'nobody says half a sentence, but is asked to say it again; hung up: %s',
+  'half a sentence is not sent, and the person is asked to repeat it; hung up: %s',
   async (leaves) => {
     const world = await call();
     world.say('please do not send the invoice');
@@ -235,7 +235,7 @@ test.each([false, true])(
   },
 );
 
-test('an agent lets people finish, but no noise keeps it from speaking', async () => {
+test('an agent waits until the person has finished, but noise delays it only for a moment', async () => {
   const world = await call();
   world.say('yes');
   await pass(100);
@@ -254,7 +254,7 @@ test('an agent lets people finish, but no noise keeps it from speaking', async (
   expect(world.engine.view().phase).toBe('speaking');
 });
 
-test('a second word counts too when an agent answers the first one at that moment', async () => {
+test('a second word is sent too when an agent answers the first one at that moment', async () => {
   const world = await call();
   world.say('wait', world.say('yes') + 1100);
   await pass(1600);
@@ -268,7 +268,7 @@ test.each([
   [450, 1500, 2300],
   [450, 9000, 11_000],
 ])(
-  'who pauses while another microphone opens slowly has not finished yet; %i ms after the last word, for %i ms',
+  'a sentence is sent whole if the microphone changes %i ms after a word and needs %i ms to open',
   async (ms, opensAfter, pause) => {
     const world = await call();
     world.microphoneOpensAfter = opensAfter;
@@ -281,7 +281,7 @@ test.each([
 );
 
 test.each([true, false])(
-  'who goes on before the service has understood it is not cut off; told again and again: %s',
+  'a sentence with short pauses is sent whole although its words are recognised late; repeated transcripts: %s',
   async (repeats) => {
     for (const pause of [550, 600, 650, 700, 750, 800]) {
       const world = await call();
@@ -294,7 +294,7 @@ test.each([true, false])(
   },
 );
 
-test('a second word is heard whole although the call begins to sound in the middle of it', async () => {
+test('a second word is recognised even if the call begins to play a sound in the middle of it', async () => {
   for (const pause of [980, 1000, 1020, 1040]) {
     const world = await call();
     world.say('no', world.say('yes') + pause);
@@ -304,7 +304,7 @@ test('a second word is heard whole although the call begins to sound in the midd
   }
 });
 
-test('a second word counts when the service has just ended its transcript in the pause before', async () => {
+test('a second word is sent when the service has just ended its transcript in the pause before', async () => {
   for (const ms of [100, 200, 350, 450]) {
     const world = await call();
     world.endsAfter = 800;
@@ -316,7 +316,7 @@ test('a second word counts when the service has just ended its transcript in the
   }
 });
 
-test('the first word counts when the line falls silent on it, however long the person goes on', async () => {
+test('no word is lost when the connection stops responding during the first one', async () => {
   const world = await call();
   later(300, () => world.silenceLines());
   world.say('thanks', world.say('never order the blue lamp before friday') + 1900);
@@ -324,7 +324,7 @@ test('the first word counts when the line falls silent on it, however long the p
   expect(world.sent).toEqual(['never order the blue lamp before friday thanks']);
 });
 
-test('no word is cut in two when the line has fallen silent before it', async () => {
+test('no word is cut in two when the connection has stopped responding before it', async () => {
   const world = await call();
   const begun = 'tell bruno that the small ladder goes to hamburg next week';
   later(3360, () => world.silenceLines());
@@ -333,7 +333,7 @@ test('no word is cut in two when the line has fallen silent before it', async ()
   expect(world.sent.join(' ')).toBe(`${begun} please do not`);
 });
 
-test('a call goes on after the network was away for a moment, whoever noticed it', async () => {
+test('a call continues after a few seconds in which nothing got a response', async () => {
   const world = await call();
   later(580, () => world.lose('swallowing', 3000));
   world.say('yes');
@@ -343,9 +343,9 @@ test('a call goes on after the network was away for a moment, whoever noticed it
 
 test.each([
   ['hangs up', hangUp],
-  ['mutes themselves', mute],
+  ['mutes the microphone', mute],
 ])(
-  'the last word counts when somebody %s on it and the service has just ended its transcript',
+  'the last word is sent when the person %s right after it and the service has just ended its transcript',
   async (_, leave) => {
     for (const ms of [0, 130, 260, 390, 520]) {
       const world = await call();
@@ -360,7 +360,7 @@ test.each([
   },
 );
 
-test('an answer counts from its first word on when the microphone has heard the agent too', async () => {
+test("an answer is sent from its first word on, without the agent's words that the microphone heard", async () => {
   const world = await call();
   world.answer('I have found the lamp.');
   world.say('the lamp', Date.now() + 200);
@@ -371,9 +371,9 @@ test('an answer counts from its first word on when the microphone has heard the 
 });
 
 test.each<[string, number, (world: CallWorld) => unknown]>([
-  ['the person mutes themselves on it', 200, mute],
+  ['the person mutes the microphone right after it', 200, mute],
   ['the service ends its transcript after it', 1300, (world) => Object.assign(world, { endsAfter: 350 })],
-])('what the microphone heard of an agent is not sent when %s', async (_, ms, happens) => {
+])("an agent's word that the microphone heard is not sent when %s", async (_, ms, happens) => {
   const world = await call();
   world.answer('I have found the lamp.');
   later(world.say('lamp', Date.now() + ms) - Date.now() + 50, () => happens(world));
@@ -381,7 +381,7 @@ test.each<[string, number, (world: CallWorld) => unknown]>([
   expect([world.heard(), world.sent]).toEqual(['lamp', []]);
 });
 
-test('a service that is very slow with the last words costs a moment, not the sentence', async () => {
+test('sentences are sent even if the service is very slow with the last words', async () => {
   const world = await call();
   world.lastWordsAfter = 20_000;
   for (const words of [NOT, 'no', 'never send the invoice']) {
@@ -392,7 +392,7 @@ test('a service that is very slow with the last words costs a moment, not the se
 });
 
 test.each([350, 2000])(
-  'silence is no lost connection when the service ends its transcripts there too, after %i ms',
+  'a service that ends its transcript after %i ms of silence is not taken for a lost connection',
   async (ms) => {
     const world = await call();
     let wasWeak = false;
@@ -407,7 +407,7 @@ test.each([350, 2000])(
   },
 );
 
-test('a long speech is heard again to its end, also by a slow service', async () => {
+test('a long speech is recognised completely after a disconnect, even by a slow service', async () => {
   const world = await call();
   const speech = Array(12).fill(LONG).join(' ');
   world.speed = 1.3;
@@ -418,7 +418,7 @@ test('a long speech is heard again to its end, also by a slow service', async ()
   expect(world.sent).toEqual([speech]);
 });
 
-test('the first word counts when a line comes back only for a moment', async () => {
+test('no word is lost when the connection comes back only for a moment', async () => {
   const world = await call();
   void world.lose('away', 9000);
   world.say(LONG);
@@ -429,7 +429,7 @@ test('the first word counts when a line comes back only for a moment', async () 
 });
 
 test.each([true, false])(
-  'music is no reason to wait, for a connection or for more words; told again and again: %s',
+  'music does not delay a sentence or look like a lost connection; repeated transcripts: %s',
   async (repeats) => {
     const world = await call();
     world.repeats = repeats;
@@ -451,7 +451,7 @@ test.each([true, false])(
 );
 
 test.each([true, false])(
-  'nobody is told to wait for a connection once the service hears again; told again and again: %s',
+  'the connection is no longer shown as weak once the service recognises sound again; repeated transcripts: %s',
   async (repeats) => {
     const world = await call();
     world.repeats = repeats;
@@ -464,7 +464,7 @@ test.each([true, false])(
   },
 );
 
-test('a sentence after minutes of music is understood soon, also over a new line', async () => {
+test('a sentence after minutes of music is sent soon, even over a new connection', async () => {
   const world = await call();
   world.noises.push({ from: Date.now(), to: Date.now() + 120_000 });
   await pass(120_000);
@@ -474,7 +474,7 @@ test('a sentence after minutes of music is understood soon, also over a new line
   expect(world.sent).toEqual([NOT]);
 });
 
-test('a sentence arrives although the next line stands, but hears nothing for a moment', async () => {
+test('a sentence is sent even if the next connection recognises nothing for a moment', async () => {
   const world = await call();
   await pass(world.say(NOT) - Date.now() + 500);
   void world.lose('deaf', 2000);
@@ -484,16 +484,16 @@ test('a sentence arrives although the next line stands, but hears nothing for a 
 });
 
 test.each<[string, string, Partial<CallWorld>]>([
-  ['takes the last word back again and again', NOT, { wavers: true }],
+  ['keeps doubling the last word and correcting that', NOT, { wavers: true }],
   ['ends its transcripts in short pauses', 'never send the invoice', { endsAfter: 300 }],
-  ['forms one word of all digits', 'my code is 4 7 1 1', { repeats: false }],
-])('a service that %s keeps no sentence waiting', async (_, words, service) => {
+  ['writes all digits as one word', 'my code is 4 7 1 1', { repeats: false }],
+])('a sentence is not delayed by a service that %s', async (_, words, service) => {
   const world = Object.assign(await call(), service);
   await pass(world.say(words) - Date.now() + 1500);
   expect(written(world.sent)).toBe(world.heard());
 });
 
-test('what the microphone heard of an agent is no part of the answer, also when it is corrected later', async () => {
+test("an agent's words are not sent with an answer, even if their transcript is corrected later", async () => {
   for (let at = 0; at < 850; at += 50) {
     const world = await call();
     world.answer('I have found the lamp.');

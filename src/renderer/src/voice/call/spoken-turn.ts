@@ -7,36 +7,36 @@ import type { VoiceLanguage } from '../voice-languages';
 import { quietAtEnd } from './echo-gate';
 import { newWordsTail, speechWords } from './heard-words';
 
-/** The microphone's sound comes in such pieces. */
+/** The length of each chunk of sound from the microphone. */
 export const CHUNK_MS = 128;
 const TRY_AGAIN_MS = 300;
-/** The service may be behind with the last words, but the agents shouldn't wait for them for long. */
+/** How long to wait for the service's last words. The agents can't answer before that. */
 const LAST_WORDS_MS = 3000;
-/** So long it is asked for them again, over one line after the other, and as long as it takes to hear it all. */
+/** How long to retry over new connections until all is recognised. The length of the recorded sound is added. */
 const LONGEST_WAIT_MS = 60_000;
-/** In chunks: so far the service may be behind with the first word … */
+/** How many chunks are kept until the first word is recognised, which can happen this late. */
 const BEFORE_WORDS = 120;
-/** … and nobody speaks for longer than five minutes without a pause. */
+/** How many chunks are kept at most. Nobody speaks for longer than these five minutes without a pause. */
 const MOST_CHUNKS = 2400;
-/** So much may have been said, in chunks, until the service's own end of a transcript is known. */
+/** How many chunks may be recorded between the end of a transcript by the service and the message about it. */
 const ON_THE_WAY = 24;
-/** After four seconds of clear speech a slow service has words too, and more of them after two and a half … */
+/** After this many chunks of clear speech, even a slow service has recognised its first words, or the next ones. */
 const DEAF_CHUNKS = { first: 32, next: 20 };
-/** … unless it was a noise now and then: so many quiet chunks make up for a loud one. */
+/** How many quiet chunks cancel out a loud one, so that occasional noises don't add up to speech. */
 const FORGIVEN_AFTER = 4;
-/** A service without words that still hears says so at once when it is asked. */
+/** How quickly a working service responds when the transcript is ended, even if it hasn't recognised any words. */
 const ANSWER_MS = 1000;
 
-/** Of a noise, a service may understand a full stop. */
+/** Returns the text, or an empty one if it has no words: from a noise, a service may recognise only a full stop. */
 const withWords = (text: string): string => (speechWords(text).length > 0 ? text : '');
 const bare = (text: string): string => speechWords(text).join('');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 
-/** Of a silence, all but its first chunk. */
+/** Returns whether a chunk is silent and follows another silent one. */
 const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
   i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
 
-/** What follows the longest pause, with the end of that; without a pause, only the latest chunk. */
+/** Returns the sound from the last chunk of the longest pause on, or only the latest chunk if there is no pause. */
 function sincePause(sound: Uint8Array[]): Uint8Array[] {
   let [end, longest, length] = [sound.length - 1, 2, 0];
   for (const [i, chunk] of sound.entries()) {
@@ -46,50 +46,50 @@ function sincePause(sound: Uint8Array[]): Uint8Array[] {
   return sound.slice(end);
 }
 
-/** New words, more of what is being heard once more, or none: the service repeats itself. */
+/** What a transcript adds: new words, words that are recognised again after a disconnect, or nothing. */
 export type News = 'new' | 'again' | null;
 
 interface TurnHost {
   lang: VoiceLanguage;
-  /** All that was understood so far. */
+  /** Receives all text that was recognised so far. */
   onText: (text: string, news: News) => void;
-  /** The line that was begun at that time broke, or can't be made. */
+  /** Called when a connection is lost or can't be opened, with the time when it was started. */
   onLost: (begunAt: number) => void;
-  /** Somebody speaks, and the service understands nothing; false: it was a noise. */
+  /** Reports whether the service has stopped responding to clear sound. False means that the sound was a noise. */
   onDeaf: (isDeaf: boolean) => void;
-  /** A line stands. Once all is said, only its answer shows that. */
+  /** Called when a connection works. After the end of the turn, only a response from the service shows that. */
   onBack: () => void;
 }
 
 /**
- * What the person says in one go. Its sound is kept until all of it is text: after any break of the line, the next one
- * hears the whole of it again.
+ * Recognises what the person says in one turn. The sound is kept until all of it is text, so that it can be sent again
+ * over a new connection after a disconnect.
  */
 export class SpokenTurn {
   text = '';
-  /** Clear speech since the service last understood something, in chunks. */
+  /** How many chunks of clear speech have arrived since the service last recognised something. */
   wordless = 0;
   #sound: Uint8Array[] = [];
   #line: LiveStt | null = null;
   #begunAt = 0;
   #openSince: number | null = null;
-  /** What the line has understood. */
+  /** The text recognised over the current connection. */
   #latest = '';
-  /** When it last told something, new or not. */
+  /** When the service last sent a transcript, whether it was new or not. */
   #toldAt = 0;
-  /** What the service has ended by itself. It would end there each time, so this isn't heard again. */
+  /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
-  /** The text at which the service was last thought to be deaf, or didn't tell the end. */
+  /** The text recognised when the service last failed to return its final transcript in time. */
   #doubted = '';
   #isEnded = false;
-  /** Without a pause after the last word. */
+  /** Whether the microphone was closed, so there may be no pause after the last word. */
   #isCutShort = false;
   #settle: ((isWhole: boolean) => void) | null = null;
   #isOver = false;
 
   constructor(private readonly host: TurnHost) {}
 
-  /** The service has told something just now: it surely hears. */
+  /** Whether the service has sent a transcript recently, which shows that it receives the sound. */
   get isHeard(): boolean {
     return Date.now() - this.#toldAt < LAST_WORDS_MS;
   }
@@ -97,7 +97,7 @@ export class SpokenTurn {
   push(chunk: Uint8Array): void {
     if (this.#isOver) return;
     this.#sound.push(chunk);
-    // The silence before it needn't be heard again, nor a noise that the service has heard by now.
+    // Silence before the first word never has to be sent again, nor does a noise that the service has received.
     if (!this.text && this.#sound.length > 2 && this.#sound.slice(0, 2).every(isSilent)) this.#sound.shift();
     const isNoise = !this.text && this.#openSince && Date.now() - this.#openSince > LAST_WORDS_MS;
     this.#sound = this.#sound.slice(isNoise ? -BEFORE_WORDS : -MOST_CHUNKS);
@@ -109,7 +109,7 @@ export class SpokenTurn {
     if (!tells && this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) void this.#doubt();
   }
 
-  /** Nothing more is said once `delivered`. Settles when all of it is text; false: not all of it could be understood. */
+  /** Ends the turn once `delivered` resolves. The result is false if a part of it couldn't be recognised. */
   async end(delivered?: Promise<void>): Promise<boolean> {
     this.#isEnded = true;
     this.#isCutShort = delivered !== undefined;
@@ -126,7 +126,7 @@ export class SpokenTurn {
 
   cancel = (): void => this.#close(true);
 
-  /** Nobody can wait any longer. A noise is no loss. */
+  /** Ends the turn without waiting any longer. If it only contained a noise, nothing is missing. */
   giveUp = (): void => this.#close(!this.text && !holdsSpeech(this.#sound));
 
   #close(isWhole: boolean): void {
@@ -137,11 +137,11 @@ export class SpokenTurn {
     this.#sound = [];
   }
 
-  /** `isQuiet`: nobody noticed that the line is another one. */
+  /** Opens a new connection. With `isQuiet`, text that is recognised again doesn't count as news. */
   #connect(isQuiet = false): void {
     const api = getApi();
     if (this.#isOver || !api) return;
-    // Heard again, it grows anew: what is in sight stays until there is more.
+    // The service recognises the sound again from its beginning. The old text stays until the new one is longer.
     const before = this.text;
     const repeated = isQuiet ? null : 'again';
     const told = new Set(['']);
@@ -156,20 +156,20 @@ export class SpokenTurn {
         const text = withWords(partial);
         const all = joinPiece(this.#done, text);
         const isMore = newWordsTail(all, before) !== '';
-        // Digits may form one growing word.
+        // The service may write several digits as one growing word.
         const isLonger = newWordsTail(text, this.#latest) !== '' || bare(text).startsWith(bare(this.#latest));
-        // The service repeats and corrects itself: only a longer text is news, unless it was told before.
+        // The service repeats and corrects its transcripts. Only a longer text that it hasn't sent before is news.
         const isNews = isLonger && !told.has(bare(text));
         this.#latest = text;
         told.add(bare(text));
         this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
-        // Without words, the service has heard silence. Only one that ends at once doesn't listen at all.
+        // Without words, the service has heard silence. If it ended immediately, it doesn't listen at all.
         if (!withWords(text))
           return Date.now() - this.#openSince! > TRY_AGAIN_MS ? this.#again(true) : this.#lost();
         this.#done = joinPiece(this.#done, text);
-        // The service ended in the longest pause. What was said since was on its way, and has to be heard again.
+        // The service ended its transcript in the longest pause. Sound recorded after that has to be sent again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY)));
         const rest = this.#sound.every(isSilent) ? null : 'again';
@@ -184,7 +184,7 @@ export class SpokenTurn {
         if (this.#isOver) return;
         this.#openSince = Date.now();
         this.wordless = 0;
-        // In a pause, the service might end before it has heard the rest.
+        // Pauses are shortened. Otherwise the service might end its transcript in one of them, before the rest.
         this.#sound = this.#sound.filter((chunk, i, sound) => !isPause(chunk, i, sound));
         for (const chunk of this.#sound) line.push(chunk);
         if (this.#settle) void this.#finish();
@@ -215,20 +215,20 @@ export class SpokenTurn {
   }
 
   async #finish(): Promise<void> {
-    // What was said before the line stood, it hears at least as fast as it was said.
+    // The service may need as long to process earlier sound as it took to record.
     const behind = this.#sound.length * CHUNK_MS - (Date.now() - this.#openSince!);
     const line = this.#line!;
     try {
       const last = withWords(await line.end(LAST_WORDS_MS + Math.max(0, behind)));
       this.text = joinPiece(this.#done, last) || this.text;
-      // The service may have ended by itself before it heard the last word.
+      // The service may have ended its transcript by itself before it received the last word.
       if (this.#isCutShort && this.wordless > 0 && bare(last) === bare(this.#latest)) return this.#again();
       this.host.onBack();
       this.#close(true);
     } catch (failure) {
       if (!this.#latest || (failure as Error).message !== 'timeout') return this.#lost();
       const all = joinPiece(this.#done, this.#latest);
-      // Two lines that have understood the same have heard all.
+      // If two connections have recognised the same text, it is complete.
       const isWhole = bare(all) === bare(this.#doubted);
       this.#doubted = all;
       if (!isWhole) return this.#again();
@@ -237,7 +237,7 @@ export class SpokenTurn {
     }
   }
 
-  /** The line may only seem to stand. One that answers has heard a noise, or music. */
+  /** Checks whether a connection without words still works. If the service responds, it has heard a noise or music. */
   async #doubt(): Promise<void> {
     this.wordless = 0;
     this.#openSince = null;
@@ -245,7 +245,7 @@ export class SpokenTurn {
     if (this.#isOver) return;
     const hears = answer !== null;
     if (hears) this.#toldAt = Date.now();
-    // Noise needn't be heard again, except for the beginning of a word.
+    // Noise doesn't have to be sent again, except for its end, which may contain the beginning of a word.
     if (hears && !withWords(answer) && !this.text) this.#sound = this.#sound.slice(-ON_THE_WAY);
     this.host.onDeaf(!hears);
     this.#again(hears);

@@ -14,14 +14,15 @@ const RATE = 16;
 const CHUNK = 2048;
 const WORD_MS = 400;
 const VOICED_MS = 300;
-/** One way through the network. */
+/** How long data travels through the network in one direction. */
 const WAY_MS = 30;
-/** The service is behind with the words by so much. */
+/** How long the service needs to recognise a word. */
 const BEHIND_MS = 300;
-/** Samples of a sound without words: as loud as speech, and of a fan, at −37 dB. */
+/** The sample value of a noise that is as loud as speech. */
 const NOISE = 2500;
+/** The sample value of a quiet fan, at −37 dB. */
 export const FAN = 460;
-/** Samples of the first word. Each further word has the next value. */
+/** The sample value of the first word. Each further word has the next value, by which it can be recognised. */
 const FIRST_WORD = 3000;
 
 interface SaidWord {
@@ -36,19 +37,19 @@ interface Track {
   stop: () => void;
 }
 
-/** Who is deaf answers, but understands nothing. */
+/** "deaf": the service accepts connections, but recognises no words. "swallowing": nothing ever gets a response. */
 type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
 
-/** A service writes digits as one long number. */
+/** Joins words as a service writes them: several digits become one number. */
 export const written = (words: string[]): string => words.join(' ').replace(/(?<=\d) (?=\d)/g, '');
 
-/** The same words once more: at first with the last one twice, then as they are, or written otherwise. */
+/** Varies a repeated transcript as services do: the last word is doubled, or punctuation or upper case is added. */
 function reworded(text: string, times: number, wavers: boolean): string {
   const last = text.split(' ').at(-1);
   return [times && !wavers ? text : `${text} ${last}`, `${text}.`, text.toUpperCase()][times % 3]!;
 }
 
-/** What a service makes of a recording: only words that are in it. */
+/** Recognises the words in a recording. */
 class Ear {
   #heard: { sample: number; ms: number }[] = [];
 
@@ -65,7 +66,7 @@ class Ear {
     }
   }
 
-  /** Half a word isn't understood, and what is heard twice appears twice. */
+  /** Returns the recognised words. Half a word isn't recognised, and a word that was sent twice appears twice. */
   get text(): string {
     const words = this.#heard.flatMap(({ sample, ms }) => {
       if (sample < FIRST_WORD) return [];
@@ -76,7 +77,7 @@ class Ear {
   }
 }
 
-/** The person, their microphones, the network and the service, in fake time. */
+/** Simulates the person, their microphones, the network and the service. Needs fake timers. */
 export class CallWorld {
   readonly words: SaidWord[] = [];
   readonly noises: { from: number; to: number; sample?: number }[] = [];
@@ -84,25 +85,25 @@ export class CallWorld {
   readonly sounds: string[] = [];
   readonly #ear = new Ear(this);
   network: Network = 'up';
-  /** The service ends each transcript by itself after so long a silence, in ms. */
+  /** The length of a silence after which the service ends its transcript by itself, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
-  /** It tells what it has understood again and again, at times written otherwise. */
+  /** Whether the service sends the same transcript repeatedly, with small variations. */
   repeats = true;
-  /** It tells the last word twice, takes that back, and so on. */
+  /** Whether the service keeps doubling the last word and correcting that. */
   wavers = false;
-  /** Asked for the last words, the service takes so long. */
+  /** How long the service takes to return the last words, in ms. */
   lastWordsAfter = 50;
-  /** It hears what was recorded before so much faster than it was said. */
+  /** How many times faster than real time the service processes sound that was recorded earlier. */
   speed = 8;
   #lines = new Set<FakeLine>();
-  /** Microphones in the computer: when the one in use goes, the next is taken. */
+  /** The number of connected microphones. If the one in use is unplugged, the next one is used. */
   microphones = 2;
-  /** In ms. */
+  /** How long it takes to open a microphone, in ms. */
   microphoneOpensAfter = 100;
   #tracks: (EventTarget & Track)[] = [];
   openMicrophones = () => this.#tracks.filter(({ readyState }) => readyState === 'live').length;
   engine!: CallEngine;
-  /** Words that the person had seen were gone before they were sent. */
+  /** Whether recognised words have disappeared from the window before they were sent. */
   shrank = false;
 
   constructor(language: VoiceLanguage = 'en') {
@@ -200,7 +201,7 @@ export class CallWorld {
     });
   }
 
-  /** Gives when the last word is over. */
+  /** Lets the person say a text. Returns the time when the last word ends. */
   say(text: string, from = Date.now()): number {
     for (const word of text.split(' ')) {
       this.words.push({ text: word, from, to: from + VOICED_MS });
@@ -209,7 +210,7 @@ export class CallWorld {
     return from - WORD_MS + VOICED_MS;
   }
 
-  /** All that the microphones have heard. */
+  /** Returns all words that the microphones have heard. */
   heard = (): string => this.#ear.text;
 
   answer(content: string): void {
@@ -248,7 +249,7 @@ export class CallWorld {
     }
   }
 
-  /** What the microphone records. */
+  /** Replaces `startPcmCapture`, and records the words and noises of this world. */
   readonly capture = async (stream: { getTracks: () => Track[] }, onChunk: (chunk: Uint8Array) => void) => {
     const [track] = stream.getTracks();
     let from = Date.now();
@@ -281,7 +282,7 @@ export class CallWorld {
   };
 }
 
-/** The service's live speech recognition, at the end of a socket. */
+/** A fake `WebSocket` that is connected to the service's live speech recognition. */
 class FakeLine {
   readyState = 0;
   binaryType = '';
@@ -293,12 +294,12 @@ class FakeLine {
   #ear: Ear;
   #busyUntil = 0;
   #told = '';
-  /** So often, before the latest. */
+  /** How often the latest transcript has been repeated. */
   #times = 0;
-  /** Silence since the last word, in ms. */
+  /** The length of the silence since the last sound, in ms. */
   #quiet = 0;
   #over = false;
-  /** It hears nothing more, though nobody knows yet. */
+  /** Whether the service has ended the transcript. The client learns this a little later. */
   #hasEnded = false;
 
   constructor(private readonly world: CallWorld) {

@@ -93,7 +93,7 @@ export function CallWidget({ view }: { view: CallView }) {
       <div className="call-lines bw-scroll">
         {!error && before && <Line line={before} />}
         {!error && now && <Line line={now} big />}
-        {/* Not for the lines above: they are spoken already, and the call would hear a screen reader repeat them. */}
+        {/* The lines above aren't announced: they are spoken, and the call would hear a screen reader repeat them. */}
         <div className="call-news" aria-live="polite">
           {error && <Trouble view={view} error={error} />}
           {!error && notice && (
