@@ -6,8 +6,8 @@ import { getState } from '@/store/state';
 const SIGNED_IN = /^zavi-bolm:\/\/mcp\/([\w-]+)\?(?:.*&)?status=ok(?:&|$)/i;
 
 /**
- * Handles the link that leads back to the app after a sign-in in the browser. Any web page can open such a link, so only
- * the server list of the service shows whether the sign-in has succeeded.
+ * Handles the link that leads back to the app after a sign-in in the browser. Any web page can open such a link, so
+ * only the server list of the service shows whether the sign-in has succeeded.
  */
 export async function followMcpLink(link: string): Promise<void> {
   await loadMcpServers();
