@@ -47,7 +47,7 @@ export function contextNoteText(
   return [title, capital(detail)];
 }
 
-/** Returns whether all agents whose history had grown too long have started over since. */
+/** Returns whether a later reset includes all agents whose history had grown too long. */
 export function isOverflowResolved(overflow: Message, list: readonly Message[]): boolean {
   const stuck = contextAgentIds(overflow);
   const since = Date.parse(overflow.created_at);

@@ -80,7 +80,7 @@ test.each([
   expect(contextNoteText({ meta: { agent_id: 'ada', ...meta } }, nameOf, 'de', translate)[1]).toBe(detail);
 });
 
-test('a history that grew too long is resolved once all its agents have started over', () => {
+test('a history that grew too long is resolved by a later reset of all its agents', () => {
   const note = (kind: string, agent_ids: string[], minute: number) =>
     ({ created_at: inSeconds(minute * 60), meta: { kind, agent_ids } }) as unknown as Message;
   const overflow = note('context_overflow', ['ada', 'bo'], 1);
