@@ -22,7 +22,7 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
     (dictated || !isDictating());
 }
 
-/** Returns whether the person is in a dialog or writes outside the main area. New views must not take the focus then. */
+/** Returns whether the person is in a dialog or writes outside the main area. New views mustn't take the focus then. */
 export const writesElsewhere = (): boolean =>
   isDialogOpen() || (isWriting() && !document.activeElement?.closest('main'));
 

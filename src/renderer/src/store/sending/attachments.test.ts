@@ -30,7 +30,7 @@ test.each([
   [{ saved: true }, 'saved'],
   [{ saved: false }, 'cancelled'],
   [{ saved: false, error: 'full' }, 'error'],
-])('saving that answers %j is %s', async (answer, result) => {
+])('if the application process returns %j, the download is reported as %s', async (answer, result) => {
   const saveFile = vi.fn(async () => answer);
   bridge({ saveFile });
   expect(await downloadAttachment(file('a.txt'))).toBe(result);
@@ -48,14 +48,14 @@ test.each<[string, PreviewFileResult | null, object]>([
   ],
   ['a.txt', { ok: false, mode: 'download' }, { kind: 'downloaded', result: 'cancelled' }],
   ['a.txt', { ok: false, error: 'too large' }, { kind: 'error', error: 'too large' }],
-])('a click on %s answered with %j gives %j', async (name, answer, result) => {
+])('the preview of %s, answered with %j, results in %j', async (name, answer, result) => {
   const previewFile = vi.fn(async () => answer);
   bridge({ previewFile, saveFile: async () => ({ saved: false }) });
   expect(await openAttachmentPreview(file(name))).toEqual(result);
   expect(previewFile).toHaveBeenCalledTimes(answer ? 1 : 0);
 });
 
-test('Markdown is read only where the application process can hand it over', async () => {
+test('the preview of a Markdown file is loaded only if the application process can read it', async () => {
   expect(await loadMarkdownPreview(file('a.md'))).toBeNull();
   bridge({ previewFile: async () => ({ ok: true, mode: 'markdown', text: '# x' }) });
   expect(await loadMarkdownPreview(file('a.md'))).toEqual({ text: '# x', truncated: false });
@@ -64,7 +64,7 @@ test('Markdown is read only where the application process can hand it over', asy
   expect(await loadMarkdownPreview(file('a.md'))).toBeNull();
 });
 
-test('the service learns where an agent’s file was saved, once', async () => {
+test('the service is told only once on which device an agent’s file was saved', async () => {
   const save = vi.fn(async () => ({ saved: true, path: '/d/a.txt', already: save.mock.calls.length > 1 }));
   bridge({ downloads: { save }, device: { get: async () => ({ name: 'Desk' }) } });
   const saved = { result: 'saved', path: '/d/a.txt' };
@@ -79,7 +79,7 @@ test('the service learns where an agent’s file was saved, once', async () => {
   expect(save.mock.calls[0]).toMatchObject([{ messageId: 'm', agentId: 'a', agentName: null }]);
 });
 
-test('a deleted file leaves a mark at its place; without its message only file lists learn of it', async () => {
+test('a deleted file leaves a mark in its message, or only disappears from file lists without one', async () => {
   const attachments = ['f1', 'f2'].map((id) => ({ id, name: id, url: `/${id}`, kind: 'image' }));
   const message = service.write({ attachments });
   await loadLatestMessages('general');
@@ -94,7 +94,7 @@ test('a deleted file leaves a mark at its place; without its message only file l
   expect(getState().goneFiles.attachments).toEqual({ f2: true, f3: true });
 });
 
-test('the hint about pictures shows once in every context', () => {
+test('the hint about pictures is shown once in every context', () => {
   markImageHintShown();
   expect(imageHintShown()).toBe(true);
   setState({ contextOrgId: 'o' });

@@ -24,7 +24,7 @@ export const startUpload = (
   return { promise: promise.then(readAttachment), abort };
 };
 
-/** An upload that is not sent after all; the service forgets it sooner or later anyway. */
+/** Deletes an upload that won't be sent. A failure doesn't matter, because the service later deletes it anyway. */
 export const deleteUpload = async (attachmentId: string): Promise<void> =>
   getApi()
     ?.deleteAttachment(attachmentId)
@@ -34,7 +34,7 @@ const imageHintKey = () => `bolm.imageHint.${contextKey(getState().contextOrgId)
 export const imageHintShown = (): boolean => readStored(imageHintKey()) === '1';
 export const markImageHintShown = (): void => writeStored(imageHintKey(), '1');
 
-/** Deletes a file that was sent, for everyone. Without its message only lists of files learn of it. */
+/** Deletes a sent file for everyone. If its message isn't given, the page only removes the file from file lists. */
 export async function removeSentAttachment(attachmentId: string, message?: Message | null): Promise<void> {
   const { contextOrgId } = getState();
   const answer = await removeSurely(() => getApi()!.deleteSentAttachment(attachmentId, contextOrgId));
@@ -53,7 +53,7 @@ function withoutAttachment(message: Message, attachmentId: string): Message {
   const at = attachments.findIndex((attachment) => attachment.id === attachmentId);
   const before = message.meta?.deleted_attachments;
   const gone: { id: string }[] = Array.isArray(before) ? before : [];
-  // The news of it was faster.
+  // The live event has already updated the message.
   if (gone.some(({ id }) => id === attachmentId)) return message;
   const mark = { id: attachmentId, kind: attachments[at]?.kind ?? 'file', position: Math.max(0, at) };
   return {
@@ -101,11 +101,11 @@ export async function downloadAttachment(attachment: File): Promise<DownloadResu
 }
 
 type PreviewResult =
-  /** The page shows the picture itself. */
+  /** The page has to show the picture itself. */
   | { kind: 'image' }
   | { kind: 'downloaded'; result: DownloadResult }
   | { kind: 'text' | 'markdown'; text: string; truncated: boolean }
-  /** The application process showed it. */
+  /** The application process has shown the file. */
   | { kind: 'shown' }
   | { kind: 'error'; error?: string };
 
@@ -154,7 +154,7 @@ export async function loadMarkdownPreview(
 
 export const canRevealAttachment = (): boolean => getBridge()?.revealAttachment !== undefined;
 
-/** Shows the saved file in the file manager; the application process saves it first when needed. */
+/** Shows the file in the file manager. The application process saves it first if needed. */
 export async function revealAttachmentFile(attachment: File): Promise<'shown' | 'error'> {
   const answer = await getBridge()
     ?.revealAttachment?.(downloaded(attachment))
@@ -176,7 +176,7 @@ export async function shareAttachment(attachment: File): Promise<'shared' | 'can
 // Files that agents send to this computer
 
 interface SaveOptions {
-  /** Ask where, instead of the downloads folder. */
+  /** Whether to ask where to save the file, instead of using the downloads folder. */
   saveAs?: boolean;
   agentId?: string | null;
   agentName?: string | null;
@@ -196,7 +196,7 @@ const DEVICE_KINDS: Record<string, string> = {
   android: 'android',
 };
 
-/** The service's name for a kind of device. */
+/** Returns the service's name for a platform. */
 const deviceKindOf = (platform: string | undefined): string => DEVICE_KINDS[platform ?? ''] ?? 'web';
 
 export async function saveAttachmentToDevice(
@@ -223,7 +223,7 @@ export async function saveAttachmentToDevice(
   }
 }
 
-/** The agent may want to know where its file ended up; nothing depends on it. */
+/** Tells the service where an agent's file was saved, for the agent's information. A failure doesn't matter. */
 async function tellSaved(messageId: string): Promise<void> {
   const bridge = getBridge();
   const device = await bridge?.device?.get().catch(() => null);

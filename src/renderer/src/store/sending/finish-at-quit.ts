@@ -2,7 +2,7 @@ import { getBridge } from '../state';
 
 const open = new Set<symbol>();
 
-/** The application waits a moment at quit for what is being told to the service. Gives what ends the waiting. */
+/** Makes the application wait briefly at quit for an important request. Call the returned function when it ends. */
 export function finishAtQuit(): () => void {
   const work = Symbol();
   if (open.size === 0) getBridge()?.tellOpenWork(true);

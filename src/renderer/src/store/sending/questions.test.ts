@@ -24,7 +24,7 @@ beforeEach(async () => {
 const meta = () => getState().lists.general?.items[0]?.meta as Record<string, Record<string, unknown>>;
 const reply = { option_ids: ['a'] };
 
-test('an answer shows at once and becomes the service’s', async () => {
+test('an answer is shown immediately, then replaced by the one from the service', async () => {
   const held = service.hold('answerQuestion');
   const submitting = submitQuestionAnswer(asked, reply);
   const request = await held;
@@ -34,7 +34,7 @@ test('an answer shows at once and becomes the service’s', async () => {
   expect(meta().question?.answer).toEqual({ ...reply, message_id: 'answer' });
 });
 
-test('a refused answer is taken back, unless another one was confirmed meanwhile', async () => {
+test('a failed answer is removed, unless another one was confirmed in the meantime', async () => {
   for (const confirmed of [null, { message_id: 'theirs' }]) {
     const held = service.hold('answerQuestion');
     const submitting = submitQuestionAnswer(asked, reply);
@@ -46,7 +46,7 @@ test('a refused answer is taken back, unless another one was confirmed meanwhile
   }
 });
 
-test('an answer that the service holds has not failed, whatever became of its word', async () => {
+test('an answer counts as sent if the service has stored it, even if its response was lost', async () => {
   const held = service.hold('answerQuestion');
   const submitting = submitQuestionAnswer(asked, reply);
   const request = await held;
@@ -55,7 +55,7 @@ test('an answer that the service holds has not failed, whatever became of its wo
   expect(await submitting).toBeNull();
 });
 
-test('a service that takes no words beside an option gets the option alone, and the words stay', async () => {
+test('if the service accepts no text beside an option, only the option is sent', async () => {
   const [both, alone] = [service.hold('answerQuestion'), service.hold('answerQuestion')];
   const submitting = submitQuestionAnswer(asked, { ...reply, text: 'in red' });
   (await both).fail(422);
@@ -66,12 +66,12 @@ test('a service that takes no words beside an option gets the option alone, and 
   expect(service.count('answerQuestion')).toBe(2);
 });
 
-test('a message without a question asks nothing', async () => {
+test('answering a message without a question fails without a request', async () => {
   expect(await submitQuestionAnswer({ ...asked, meta: null }, reply)).toBe('errorGone');
   expect(service.count('answerQuestion')).toBe(0);
 });
 
-test('a refusal brings the answer that the service holds', () => {
+test('if a question was already answered, the refusal contains the existing answer', () => {
   const detail = { code: 'already_answered', answer: { message_id: 'm' } };
   expect(questionFailure(new ApiError(409, '', '', detail))).toEqual({
     key: 'errorAnswered',
@@ -80,12 +80,12 @@ test('a refusal brings the answer that the service holds', () => {
   expect(questionFailure(new Error('x'))).toEqual({ key: 'errorGeneric' });
 });
 
-test('a tile’s result replaces the tile alone or the whole message', () => {
+test('the result of a tile’s action replaces the tile or the whole message, unless it is outdated', () => {
   applyTileResult(asked, { tile: { rev: 2 } });
   expect(meta()).toMatchObject({ tile: { rev: 2 }, question: { id: 'q' } });
   applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 3 } } } });
   expect(meta()).toEqual({ tile: { rev: 3 } });
-  // The event was faster.
+  // These results are older than the current tile.
   applyTileResult(asked, { tile: { rev: 2 } });
   applyTileResult(asked, { message: { ...asked, meta: { tile: { rev: 2 } } } });
   applyTileResult(asked, null);

@@ -24,24 +24,24 @@ function setQuestionAnswer(message: Message, answer: QuestionAnswer | null, only
   applyMessageUpdate({ ...current, meta: withQuestionAnswer(current.meta, answer) });
 }
 
-/** As the service has it now. */
+/** Loads the current version of the message from the service. */
 async function readAgain({ id, channel_id, thread_root_id }: Message): Promise<Message | undefined> {
   const page = { around: id, limit: 25, thread_root_id: thread_root_id ?? undefined };
   return (await getApi()!.listMessages(channel_id, page)).find((each) => each.id === id);
 }
 
-/** The message as it is now, which the page shows from then on: while the live line is away, nobody else tells. */
+/** Loads and shows the current version of a message. During a disconnect, no live event reports its changes. */
 export async function showNewest(message: Message): Promise<Message | undefined> {
   const before = currentVersion(message);
   const answer = await readAgain(message);
   const now = currentVersion(message);
-  // What has come live meanwhile is newer.
+  // A version that arrived live during the request is newer than the response.
   if (now !== before) return now;
   if (answer) applyMessageUpdate(answer);
   return answer;
 }
 
-/** This person has given this very answer. */
+/** Returns whether the service has stored exactly this answer from the person. */
 async function holdsAnswer(message: Message, reply: QuestionReply): Promise<boolean> {
   const held = await readAgain(message);
   const answer = held && questionOf(held.author.type, held.meta)?.answer;
@@ -53,8 +53,8 @@ async function holdsAnswer(message: Message, reply: QuestionReply): Promise<bool
 }
 
 /**
- * Shows the answer at once. Null on success, else the name of the card's error line; `wordsLeft` when the service took
- * the option alone, without what the person wrote beside it.
+ * Shows the answer immediately and sends it. Returns null on success, or the key of an error text. `wordsLeft` means
+ * that the service accepted only the option, but not the text beside it.
  */
 export async function submitQuestionAnswer(
   message: Message,
@@ -73,7 +73,7 @@ export async function submitQuestionAnswer(
   } catch (failure) {
     const { option_ids, text } = reply;
     const { status, code } = toApiError(failure);
-    // Not every service takes words beside an option.
+    // Not every service accepts text beside an option.
     if (text && option_ids.length > 0 && (status === 422 || code === 'invalid_input')) {
       return (await submitQuestionAnswer(message, { option_ids })) ?? 'wordsLeft';
     }
@@ -85,9 +85,9 @@ export async function submitQuestionAnswer(
 }
 
 /**
- * Asks the service for what the person decided on a message's card, which shows it from then on: while the live line is
- * away, nobody else tells. `decided` gives what it changes in the message, or false when that tells of a decision
- * already. It is no failure when the service has one, though its answer got lost or somebody else was faster.
+ * Sends what the person decided on a message's card and updates the message without waiting for a live event. `decided`
+ * returns the changes to the message, or false if it already contains a decision. If the request fails but the service
+ * has stored a decision, even somebody else's, this counts as success.
  */
 export async function decideOn<Answer>(
   message: Message,
@@ -110,8 +110,8 @@ export async function decideOn<Answer>(
 const tileRev = (message: Message) => parseTile(message.meta?.tile)?.rev ?? Infinity;
 
 /**
- * What a tile's action, or its failure, brought back: the whole message, or only the tile. What the tile has become by a
- * live event meanwhile stays.
+ * Applies the message or tile that was returned by a tile's action or its failure, unless a live event has already
+ * brought a newer version of the tile.
  */
 export function applyTileResult(
   message: Message,

@@ -17,27 +17,30 @@ beforeEach(async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['text 1']));
 });
 
-/** The rows that a person sees: messages, then what is not sent yet. */
+/** Returns the texts that the person sees: first the messages, then the unsent ones. */
 const shown = () => [
   ...(getState().lists.general?.items ?? []).map((message) => message.content),
   ...getState().pending.map((entry) => `(${entry.content}${entry.failed ? ', failed' : ''})`),
 ];
 
-test.each(['before', 'after'])('an own message is one row, its echo coming %s the answer', async (order) => {
-  const held = service.hold('postMessage');
-  const sending = sendMessage('general', 'hi');
-  const post = await held;
-  expect(shown()).toEqual(['text 1', '(hi)']);
-  const echo = service.messages.at(-1)!;
-  if (order === 'before') insertMessage(echo);
-  if (order === 'before') expect(shown()).toEqual(['text 1', 'hi']);
-  post.answer();
-  expect(await sending).toEqual(echo);
-  insertMessage(echo);
-  expect(shown()).toEqual(['text 1', 'hi']);
-});
+test.each(['before', 'after'])(
+  'a message is shown once if its live event is %s the response',
+  async (order) => {
+    const held = service.hold('postMessage');
+    const sending = sendMessage('general', 'hi');
+    const post = await held;
+    expect(shown()).toEqual(['text 1', '(hi)']);
+    const echo = service.messages.at(-1)!;
+    if (order === 'before') insertMessage(echo);
+    if (order === 'before') expect(shown()).toEqual(['text 1', 'hi']);
+    post.answer();
+    expect(await sending).toEqual(echo);
+    insertMessage(echo);
+    expect(shown()).toEqual(['text 1', 'hi']);
+  },
+);
 
-test('the answer to a post doesn’t undo what happened to the message since', async () => {
+test('the response to sending a message doesn’t undo a later edit', async () => {
   const held = service.hold('postMessage');
   const sending = sendMessage('general', 'hi');
   const post = await held;
@@ -49,7 +52,7 @@ test('the answer to a post doesn’t undo what happened to the message since', a
   expect(shown()).toEqual(['text 1', 'edited']);
 });
 
-test('two equal messages stay two; the second goes out once the first has been heard of', async () => {
+test('two equal messages are both kept, and the second is sent as soon as the first has arrived', async () => {
   const [first, second] = [service.hold('postMessage'), service.hold('postMessage')];
   const sends = [sendMessage('general', 'ok'), sendMessage('general', 'ok')];
   const one = await first;
@@ -66,7 +69,7 @@ test('two equal messages stay two; the second goes out once the first has been h
   expect(shown()).toEqual(['text 1', 'ok', 'ok']);
 });
 
-test('quick messages keep their order behind a slow one, which goes on alone and fails alone', async () => {
+test('messages wait for earlier ones in their conversation, and are sent even if one of those fails', async () => {
   const posted = () => service.calls.flatMap(([name, , body]) => (name === 'postMessage' ? [body] : []));
   const held = service.hold('postMessage');
   const file = { id: 'f1', name: 'a.txt', url: '/a' };
@@ -89,13 +92,13 @@ test('quick messages keep their order behind a slow one, which goes on alone and
   expect(shown()).toEqual(['text 1', 'two', 'four', '(one, failed)']);
 });
 
-test('a message that gets no answer holds the next ones up for a while, and they go where they belong', async () => {
+test('messages wait only a while for one without a response, and are sent to their own organisation', async () => {
   vi.useFakeTimers();
   try {
     const held = service.hold('postMessage');
     const sends = [sendMessage('general', 'one'), sendMessage('general', 'two')];
     await held;
-    // The person has gone to another organisation.
+    // The person switches to another organisation.
     setState({ contextOrgId: 'elsewhere', lists: {}, channels: [] });
     await vi.advanceTimersByTimeAsync(60_000);
     await Promise.all(sends);
@@ -110,7 +113,7 @@ test('a message that gets no answer holds the next ones up for a while, and they
   }
 });
 
-test('a retry sends everything again, once', async () => {
+test('a retry sends the message with its files and metadata, and only once', async () => {
   const held = service.hold('postMessage');
   const attachments = [{ id: 'f1', name: 'a.txt', url: '/a' }];
   const sending = sendMessage('general', 'hi', null, null, attachments, { via: 'voice' });
@@ -126,7 +129,7 @@ test('a retry sends everything again, once', async () => {
   expect(shown()).toEqual(['text 1', 'hi']);
 });
 
-test('a message whose answer got lost is found again and not offered for sending twice', async () => {
+test('a stored message whose response was lost is recognised and no longer shown as failed', async () => {
   for (const text of ['heard live', 'found on reload']) {
     const held = service.hold('postMessage');
     const sending = sendMessage('general', text);
@@ -139,7 +142,7 @@ test('a message whose answer got lost is found again and not offered for sending
   expect(shown()).toEqual(['text 1', 'heard live', 'found on reload']);
 });
 
-test('an older message with the same words is not taken for one that failed', async () => {
+test('a failed message isn’t confused with an older one with the same text', async () => {
   await sendMessage('general', 'ok');
   const held = service.hold('postMessage');
   const sending = sendMessage('general', 'ok');
@@ -150,12 +153,12 @@ test('an older message with the same words is not taken for one that failed', as
   expect(shown()).toEqual(['text 1', 'ok', '(ok, failed)']);
 });
 
-test('a refused message stays, with the service’s words only when it is too large', async () => {
+test('a refused message is kept, with the service’s error text only if it is too large', async () => {
   for (const status of [413, 403]) {
     const held = service.hold('postMessage');
     const sending = sendMessage('general', `n${status}`);
     const post = await held;
-    // Another device of the same person says the same at that moment.
+    // At this moment, the person sends the same text from another device.
     insertMessage(service.messages.at(-1)!);
     post.fail(status);
     expect(await sending).toBeNull();
@@ -166,7 +169,7 @@ test('a refused message stays, with the service’s words only when it is too la
   ]);
 });
 
-test('discarding deletes the uploads', async () => {
+test('discarding a failed message deletes its uploads', async () => {
   const held = service.hold('postMessage');
   const sending = sendMessage('general', '', null, null, [{ id: 'f1', name: 'a', url: '/a' }]);
   (await held).fail(400);
@@ -176,7 +179,7 @@ test('discarding deletes the uploads', async () => {
   expect(service.calls.at(-1)).toEqual(['deleteAttachment', 'f1']);
 });
 
-test('an own reply counts once when the list was loaded anew before its answer came', async () => {
+test('a sent reply is counted once if the list is reloaded before the response arrives', async () => {
   const root = service.messages[0]!;
   const held = service.hold('postMessage');
   const sending = sendMessage('general', 'hi', root.id);
@@ -188,7 +191,7 @@ test('an own reply counts once when the list was loaded anew before its answer c
   expect(getState().lists.general?.items).toMatchObject([{ reply_count: 1 }]);
 });
 
-test('an own reply shows in its thread and counts once', async () => {
+test('a sent reply is shown in its thread and counted once', async () => {
   const root = service.messages[0]!;
   await openThread(root);
   const reply = await sendMessage('general', 'hi', root.id);
@@ -197,7 +200,7 @@ test('an own reply shows in its thread and counts once', async () => {
   expect(getState().lists.general?.items).toMatchObject([{ reply_count: 1 }]);
 });
 
-test('a retry looks for the message first when only its answer got lost', async () => {
+test('if the response was lost, a retry first checks whether the service has stored the message', async () => {
   const held = service.hold('postMessage');
   const sending = sendMessage('general', 'hi');
   (await held).fail(0);
@@ -208,7 +211,7 @@ test('a retry looks for the message first when only its answer got lost', async 
   expect(shown()).toEqual(['text 1', 'hi']);
 });
 
-test('a refusal to look for a message whose answer got lost is none of the message', async () => {
+test('a retry looks again when the first lookup for the stored message failed', async () => {
   const post = service.hold('postMessage');
   const sending = sendMessage('general', 'hi');
   (await post).fail(0);

@@ -15,29 +15,29 @@ import type { PendingSend } from '../types';
 import { deleteUpload } from './attachments';
 
 const TOO_LARGE = 413;
-/** A line can be neither alive nor dead for many minutes, and the next messages wait behind this one. */
+/** A broken connection may not be noticed for many minutes, while the next messages wait for this one. */
 const PATIENCE_MS = 30_000;
-/** Among so many messages written since, one that was stored without an answer is looked for. */
+/** How many newer messages are searched for one that may have been stored although its response was lost. */
 const LOOK_BACK = 100;
 
 function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
   const { lists, threads, channels } = getState();
   const list = threadRootId ? threads[threadRootId] : lists[channelId];
-  // Some write before the messages are there.
+  // An incomplete list doesn't tell which message is the newest. The person may write before it has loaded.
   if (!list || list.loading || list.hasNewer || list.stale || list.error) {
     return channels.find(({ id }) => id === channelId)?.last_message_at ?? null;
   }
-  // Whatever turns up where there was nothing is later.
+  // In an empty conversation, every message that appears is newer.
   return list.items.at(-1)?.created_at ?? '';
 }
 
-/** The person may be in another organisation by now; without a chosen one the service chooses. */
+/** Returns the message's own context, as the person may have switched. If none was chosen yet, the service decides. */
 const contextOf = ({ orgId }: PendingSend) =>
   getApi()?.contextHeaderValue() === undefined ? undefined : orgId;
 
 const newTempId = () => `tmp-${Date.now()}-${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
 
-/** A retry met the message that the first try had left behind. A list that begins later doesn't hold it. */
+/** Shows a message that a retry found on the service, unless it is older than the loaded part of the list. */
 function showFound(message: Message): Message {
   const { lists, threads } = getState();
   const list = message.thread_root_id ? threads[message.thread_root_id] : lists[message.channel_id];
@@ -46,14 +46,14 @@ function showFound(message: Message): Message {
   return message;
 }
 
-/** Whatever was refused here is not the message: the service may have it all the same. */
+/** Treats a failed search for a stored message like a lost response. The service hasn't refused the message itself. */
 function notLookedFor(failure: unknown): never {
   throw new ApiError(NO_ANSWER, toApiError(failure).message);
 }
 
 /**
- * `tempId` sends a failed entry again, with everything that belonged to it. `orgId` is for what was said in another
- * organisation than the one at hand.
+ * Sends a message, or repeats the failed one with the id `tempId`. `orgId` is needed if the channel belongs to another
+ * context than the current one.
  */
 export async function sendMessage(
   channelId: string,
@@ -65,7 +65,7 @@ export async function sendMessage(
   orgId = getState().contextOrgId,
 ): Promise<Message | null> {
   const failed = getState().pending.find((entry) => entry.tempId === tempId && entry.failed);
-  // Confirmed or discarded meanwhile, or already on its way again.
+  // The failed message was confirmed or discarded in the meantime, or is already being sent again.
   if (tempId && !failed) return null;
   const entry: PendingSend = failed
     ? { ...failed, failed: false }
@@ -83,7 +83,7 @@ export async function sendMessage(
   const before = triesBefore(entry);
   const known = newestKnown(entry);
   const send: OpenSend = { entry, after: uncertain ?? (before ? undefined : known) };
-  // At the end, also when it is sent again.
+  // Moves a repeated message to the end, because the map is in the order of the attempts.
   openSends.delete(entry.tempId);
   openSends.set(entry.tempId, send);
   setState(({ pending }) => ({
@@ -93,12 +93,12 @@ export async function sendMessage(
   const heard = new Promise<void>((resolve) => {
     send.heard = resolve;
   });
-  // One that is sent again may be found while others before it are still on their way.
+  // A repeated message may be found while earlier ones are still being sent, so this waits for both.
   send.over = Promise.all([before, Promise.race([sent, heard])]);
   return sent;
 }
 
-/** What the person writes in one conversation goes one after the other: side by side, a slow request would come last. */
+/** Sends the message after the earlier ones in its conversation. Parallel requests could change their order. */
 async function deliver(
   send: OpenSend,
   before: Promise<unknown> | undefined,
@@ -106,16 +106,16 @@ async function deliver(
   known: string | null,
 ): Promise<Message | null> {
   const { entry } = send;
-  // Discarded, or the session has ended.
+  // The message was discarded, or the session has ended.
   const dropped = () => openSends.get(entry.tempId) !== send;
   if (before) {
     await before;
     if (dropped()) return null;
   }
   if (send.after === undefined) {
-    // From another organisation nothing is known of the conversation.
+    // After a switch to another organisation, the conversation is no longer loaded, so the earlier time has to do.
     send.after = newestKnown(entry) ?? known;
-    // So that it is kept together with that.
+    // A new array makes `keepUnsent` store the message again, now with `after`.
     setState(({ pending }) => ({ pending: [...pending] }));
   }
   const sameList = currentLoad(entry.channelId);
@@ -137,7 +137,7 @@ async function deliver(
       meta: entry.meta,
     };
     const message = await getApi()!.postMessage(entry.channelId, body, terms);
-    // The session has ended. Remembered as settled, the message would be offered again to its sender's next one.
+    // If the session has ended, the message must not count as settled, or the next one would show it as failed.
     if (dropped()) return null;
     openSends.delete(entry.tempId);
     settled.add(message.id);
@@ -149,7 +149,7 @@ async function deliver(
   }
 }
 
-/** A failed message whose answer got lost goes from what is unsent when the service has it after all. */
+/** Removes a failed message from the unsent ones if the service has stored it after all. */
 export async function lookForLost(entry: PendingSend): Promise<void> {
   const after = openSends.get(entry.tempId)?.after;
   if (!after) return;
@@ -164,11 +164,11 @@ export async function lookForLost(entry: PendingSend): Promise<void> {
 
 function sendFailed(send: OpenSend, failure: ApiError): Message | null {
   const { entry, found } = send;
-  // Discarded meanwhile, or the person has signed out: the next one must not find it.
+  // The message was discarded, or the person has signed out and the next one must not see it.
   if (openSends.get(entry.tempId) !== send) return null;
   const { refused } = failure;
   if (refused || found) openSends.delete(entry.tempId);
-  // The answer got lost, the message did not.
+  // Only the response was lost. The message itself has arrived.
   if (found && !refused) return found;
   const result: PendingSend = {
     ...entry,

@@ -24,7 +24,7 @@ const action = (type: string, fields: Partial<SetupAction> = {}): SetupAction =>
   ...fields,
 });
 
-test('only what differs from the proposal is sent', () => {
+test('only fields that differ from the proposal are sent', () => {
   const proposal = action('create_agent', { params: { name: 'Ada', job: 'Post ' } });
   expect(setupActionEdits(proposal, { name: ' Ada ', job: 'Post', voice: 'x' })).toBeNull();
   expect(setupActionEdits(proposal, { name: 'Eva', instructions: 'Kurz' })).toEqual({
@@ -43,7 +43,7 @@ test.each<[string, Record<string, string>, boolean]>([
   expect(setupActionComplete(action(type, { params: { name: 'Ada' } }), entered)).toBe(complete);
 });
 
-test('who carries a step out, and when it is over', () => {
+test('the service or the page carries out an action, depending on its type, and it ends only once', () => {
   expect(['create_org', 'connect_module', 'toString'].map((type) => setupActionSide(action(type)))).toEqual([
     'server',
     'client',
@@ -62,7 +62,7 @@ test('who carries a step out, and when it is over', () => {
   });
 });
 
-test('a new organisation is entered, unless the service says otherwise', () => {
+test('the page switches to a new organisation, unless the service says otherwise', () => {
   const done = (result: Record<string, unknown>) =>
     setupActionEffects(null, action('create_org', { state: 'done', result }));
   const reload = { kind: 'reload_orgs' };
@@ -73,7 +73,7 @@ test('a new organisation is entered, unless the service says otherwise', () => {
   expect(setupActionEffects(same, same)).toEqual([]);
 });
 
-test('a switch replaces the other reloads', async () => {
+test('a switch of the organisation replaces the other reloads', async () => {
   const listAgents = vi.fn(async () => []);
   const listOrgs = vi.fn(async () => []);
   openWorkspace({ listAgents, listOrgs }, { contextOrgId: 'o' });
@@ -83,7 +83,7 @@ test('a switch replaces the other reloads', async () => {
   expect(listAgents).toHaveBeenCalledOnce();
 });
 
-test('a refusal brings the card up to date', async () => {
+test('a refusal updates the card with the current state of the action', async () => {
   const apply = vi.fn();
   const refused = (code: string) =>
     dismissSetupAction(
@@ -106,7 +106,7 @@ test('a refusal brings the card up to date', async () => {
   expect(apply).toHaveBeenCalledWith({ state: 'done' });
 });
 
-test('an answer that only says that a step has begun takes back no end that came by itself', () => {
+test('a late response that an action has begun doesn’t undo its end', () => {
   openWorkspace();
   const meta = { ...action('create_channel', { state: 'done' }) };
   const card = message({ author: { type: 'agent', id: 'zavi' }, meta });

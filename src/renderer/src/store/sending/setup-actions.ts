@@ -11,11 +11,11 @@ const textOf = (value: unknown): string => (value == null ? '' : String(value));
 
 const isFinal = (state: string | undefined) => ['done', 'dismissed', 'failed'].includes(state ?? '');
 
-/** The action has just come to its end. */
+/** Returns whether the action ended with this change. */
 export const setupActionFinished = (previous: SetupAction | null | undefined, next: SetupAction): boolean =>
   isFinal(next.state) && !isFinal(previous?.state);
 
-/** What the service can carry out by itself, and what the person may change in it. Only these have a name. */
+/** The actions that the service carries out itself, and the fields of each that the person may change. */
 const SERVER_SIDE_FIELDS: Record<string, { editable: string[]; named: boolean }> = {
   create_org: { editable: ['name'], named: true },
   create_agent: { editable: ['name', 'job', 'instructions'], named: true },
@@ -34,7 +34,7 @@ export function setupActionSide(action: SetupAction): 'server' | 'client' {
 export const setupActionEditable = (action: SetupAction): string[] =>
   Array.isArray(action.editable) ? action.editable : (serverSide(action)?.editable ?? []);
 
-/** The fields that the person changed; null when none. */
+/** Returns the fields that the person changed, or null if there are none. */
 export function setupActionEdits(
   action: SetupAction,
   entered: Record<string, string>,
@@ -46,7 +46,7 @@ export function setupActionEdits(
   return edits.length > 0 ? Object.fromEntries(edits) : null;
 }
 
-/** Whatever is created needs a name. */
+/** Returns whether the action can be accepted. If it creates something, that needs a name. */
 export const setupActionComplete = (action: SetupAction, entered: Record<string, string>): boolean =>
   !serverSide(action)?.named || textOf(entered.name ?? action.params?.name).trim() !== '';
 
@@ -77,7 +77,7 @@ export const setupErrorKey = (code: string | null | undefined): string | null =>
 export const stringList = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((entry) => isText(entry) && entry.trim() !== '') : [];
 
-/** What a finished action made, for the way there. */
+/** Returns the agent or channel that a finished action created or changed, so that the card can open it. */
 export function setupActionTarget(action: SetupAction): { kind: 'agent' | 'channel'; id: string } | null {
   if (action.state !== 'done') return null;
   const { agent_id: agentId, channel_id: channelId } = action.result ?? {};
@@ -119,7 +119,7 @@ export function patchSetupAction(
   const message = patch && findMessage(channelId, messageId);
   if (!message || !isSetupActionMessage(message.author.type, message.meta)) return;
   const before = message.meta as unknown as SetupAction;
-  // The event with the end can be faster than the answer that only says that it has begun.
+  // The live event with the final state may arrive before the response that the action has begun.
   if (isFinal(before.state) && patch.state && !isFinal(patch.state)) return;
   const action = mergeSetupAction(before, patch);
   applyMessageUpdate({ ...message, meta: action as unknown as MessageMeta });
@@ -127,7 +127,7 @@ export function patchSetupAction(
 
 // Setup screens of this client
 
-/** How the subject of a setup screen stands; each screen fills its own fields. */
+/** The current state of what a setup screen sets up. Each screen provides only its own fields. */
 export interface SetupSnapshot {
   privacy?: { enabled?: boolean; auto_detect?: boolean } | null;
   moduleStatus?: string | null;
@@ -158,7 +158,7 @@ export function statusText(detail: unknown): string | null {
 
 // Deciding
 
-/** What a setup card brings for its action. */
+/** The functions that a setup card provides for its action. */
 export interface SetupActionHandlers {
   decide: (
     actionId: string,
@@ -177,7 +177,7 @@ export type SetupErrorResult =
 
 const asErrorRecord = (value: unknown): Fields => (isRecord(value) ? value : { message: String(value) });
 
-/** The service sends the action's present state along when it refuses. */
+/** Converts a failure for the card. If the response contains the action's current state, it is applied first. */
 export function setupErrorResult(
   failure: unknown,
   { apply }: Pick<SetupActionHandlers, 'apply'>,

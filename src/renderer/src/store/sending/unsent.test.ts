@@ -27,7 +27,7 @@ beforeEach(async () => {
   await expect.poll(() => getState().lists.general?.loading).toBe(false);
 });
 
-test('what wasn’t sent waits for its own person, through restarts, until it is sent or discarded', async () => {
+test('unsent messages are kept for their own person until they are sent or discarded', async () => {
   const refused = service.hold('postMessage');
   const picture = { id: 'f1', name: 'a.png', url: '/a', preview_url: 'blob:gone' };
   const first = sendMessage('general', 'refused', null, null, [picture]);
@@ -48,7 +48,7 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
     ['on its way', true],
   ]);
   expect(getState().pending[0]?.attachments).toEqual([{ id: 'f1', name: 'a.png', url: '/a' }]);
-  // The service has the second one: it only wasn't heard.
+  // The service has stored the second message. Only its response was lost.
   const posts = service.count('postMessage');
   await sendMessage('general', '', null, getState().pending[1]!.tempId);
   expect(service.count('postMessage')).toBe(posts);
@@ -57,7 +57,7 @@ test('what wasn’t sent waits for its own person, through restarts, until it is
   expect(unsent()).toEqual([]);
 });
 
-test('what wasn’t sent is kept, and back, before the service has said who the person is', async () => {
+test('unsent messages are stored and restored even before the profile is loaded', async () => {
   keepLastPerson('u-me');
   const startNameless = () => {
     end();
@@ -76,7 +76,7 @@ test('what wasn’t sent is kept, and back, before the service has said who the 
   expect(unsent()).toEqual([['refused', true]]);
 });
 
-test('an answer after the sign-out tells the next person nothing, and the same one finds the message once', async () => {
+test('a message confirmed after the sign-out isn’t shown to the next person, and its sender sees it once', async () => {
   const held = service.hold('postMessage');
   const sending = sendMessage('general', 'just before I go');
   const post = await held;
@@ -92,7 +92,7 @@ test('an answer after the sign-out tells the next person nothing, and the same o
   ]);
 });
 
-test('what wasn’t sent in a channel goes with it, and stays while only the list lacks the channel', async () => {
+test('unsent messages are discarded if their channel was deleted, but not if only the list lacks it', async () => {
   setState({ loading: false });
   for (const id of ['deleted', 'unlisted']) {
     const post = service.hold('postMessage');
@@ -110,7 +110,7 @@ test('what wasn’t sent in a channel goes with it, and stays while only the lis
   expect(unsent()).toEqual([['unlisted', true]]);
 });
 
-test('the first message of a conversation isn’t sent again when its answer got lost, even by a restart', async () => {
+test('the first message of a conversation isn’t sent twice if its response was lost, even after a restart', async () => {
   for (const restart of [false, true]) {
     const id = restart ? 'second' : 'random';
     openChannel(id);
@@ -130,7 +130,7 @@ test('the first message of a conversation isn’t sent again when its answer got
   expect(service.count('postMessage')).toBe(2);
 });
 
-test('what was written before the conversation had loaded isn’t offered for sending again after a restart', async () => {
+test('a stored message that was written before its conversation had loaded is found after a restart', async () => {
   setState({ channels: [channel('random', { last_message_at: at(0) })] });
   void service.hold('listMessages');
   openChannel('random');
@@ -143,7 +143,7 @@ test('what was written before the conversation had loaded isn’t offered for se
   await expect.poll(unsent).toEqual([]);
 });
 
-test('while a conversation can’t be loaded, its old words are not taken for new ones', async () => {
+test('if the conversation couldn’t be loaded, an older equal message isn’t taken for the failed one', async () => {
   await sendMessage('random', 'ok');
   const load = service.hold('listMessages');
   openChannel('random');
@@ -158,7 +158,7 @@ test('while a conversation can’t be loaded, its old words are not taken for ne
   expect(unsent()).toEqual([['ok', true]]);
 });
 
-test('of two equal messages the one that still waited isn’t taken for sent after a restart', async () => {
+test('if only the first of two equal messages was sent, the second stays unsent after a restart', async () => {
   const held = service.hold('postMessage');
   void sendMessage('general', 'ok');
   void sendMessage('general', 'ok');

@@ -12,13 +12,13 @@ const ENTRIES_MAX = 50;
 const CHARS_MAX = 1_000_000;
 
 interface StoredSend extends PendingSend {
-  /** Only while the service may have the message all the same. */
+  /** `OpenSend.after`, if the service may have stored the message although it failed. */
   after?: string | null;
 }
 
 const storageKey = (userId: string) => `bolm.unsent.v1:${userId}`;
 
-/** The file itself waits on the service; its local picture ends with the page. */
+/** Removes the local preview, which exists only as long as the page. The file itself is already on the service. */
 const withoutPreview = ({ preview_url: _gone, ...attachment }: Attachment): Attachment => attachment;
 
 function write(userId: string, pending: PendingSend[]): void {
@@ -63,8 +63,8 @@ function restore(userId: string): void {
 }
 
 /**
- * Nothing shows what is unsent in a deleted channel, so nobody could ever discard it. A list may lack a channel for
- * other reasons: only the service knows.
+ * Discards unsent messages of deleted channels, because no view shows them any more. Asks the service first, as the
+ * list may lack a channel for other reasons.
  */
 function discardOrphans(asked: Set<string>): void {
   const { pending, channels, loading, loadError } = getState();
@@ -81,8 +81,8 @@ function discardOrphans(asked: Set<string>): void {
 }
 
 /**
- * Keeps what the service hasn't taken yet, for each person, until it has it or they discard it. Returns what ends
- * that with the session: nobody else may see, or send, what is left.
+ * Stores each person's unsent messages until they are sent or discarded. The returned function must be called at the
+ * end of the session, so that nobody else sees or sends them.
  */
 export function keepUnsent(): () => void {
   let owner: string | undefined;

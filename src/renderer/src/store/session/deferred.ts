@@ -3,9 +3,9 @@ import { getState } from '../state';
 type Action = () => void | Promise<void>;
 
 let queue: Action[] = [];
-/** False from the start of a workspace load until its start view stands. */
+/** False from the start of a workspace load until its first view is open. */
 let settled = false;
-/** The same person goes on in another session, and so does what waits. */
+/** Whether the same person continues in a new session. Waiting actions are kept then. */
 let renewing = false;
 
 const workspaceReady = () => {
@@ -28,8 +28,8 @@ export const awaitNextSession = () => {
   renewing = true;
 };
 /**
- * What waited for this session is void, unless the next one is its renewal. What was asked for at the sign-in waits
- * for just that.
+ * Discards the waiting actions of a session that ends, unless it is being renewed. Actions from the sign-in page are
+ * kept, because they wait for the next session.
  */
 export function endDeferred(): void {
   if (!renewing && getState().phase !== 'nosession') clearDeferred();
@@ -45,8 +45,8 @@ export const workspaceSettled = () => {
 };
 
 /**
- * Also runs after every write of the store: a load that belongs to a context switch ends before the switch
- * does, and an action that switches contexts itself would be refused until then.
+ * Runs the waiting actions if the workspace is ready. Called after every write to the store, because a context switch
+ * ends later than its load, and another switch would be ignored until then.
  */
 export function flushDeferred(): void {
   if (!settled || queue.length === 0 || !workspaceReady()) return;

@@ -12,17 +12,17 @@ import {
 } from './email-status';
 import { endRefusedSession } from './session-end';
 
-/** Null when the answer was meant for a session that has ended meanwhile. */
+/** Requests the e-mail status. Returns null if the session ended during the request. */
 async function askEmailStatus(): Promise<EmailCheck | 'signed-out' | null> {
   const generation = counters.loadGeneration;
-  const overtaken = () => generation !== counters.loadGeneration;
+  const isStale = () => generation !== counters.loadGeneration;
   try {
     const status = await getApi()!.getEmailStatus();
-    if (overtaken()) return null;
+    if (isStale()) return null;
     setEmailStatusValue(status);
     return { kind: 'status', status };
   } catch (error) {
-    if (overtaken()) return null;
+    if (isStale()) return null;
     if (error instanceof ApiError && error.isAuth) return 'signed-out';
     if (!(error instanceof ApiError && error.isMissing)) return { kind: 'error' };
     setEmailStatusValue(null);
@@ -30,7 +30,7 @@ async function askEmailStatus(): Promise<EmailCheck | 'signed-out' | null> {
   }
 }
 
-/** True when the session stays behind the e-mail gate, or has ended. */
+/** Blocks the session if the address isn't verified. Returns true if it is blocked or has ended. */
 export async function checkEmailGate(): Promise<boolean> {
   const handedOver = takeEmailStatusHandOver();
   setEmailStatusValue(null);
@@ -53,7 +53,7 @@ export async function checkEmailGate(): Promise<boolean> {
   return gated;
 }
 
-/** The service refused a request because the address is not verified, or said so after a lost connection. */
+/** Blocks the session until the address is verified. Called when the service has reported that it isn't. */
 export async function recheckEmailVerified(): Promise<void> {
   const waiting = () => ['unverified', 'nosession'].includes(getState().phase);
   if (waiting() || !getApi()) return;
@@ -72,7 +72,7 @@ export async function recheckEmailOnSocketLoss(): Promise<void> {
   if (getState().phase !== 'ready' || !emailRecheckDue(lastRecheck, now)) return;
   lastRecheck = now;
   const check = await askEmailStatus();
-  // The service closes the connections of a session that it has ended: waiting would not bring them back.
+  // The service has ended the session and closed its connection, so waiting for a reconnect would be useless.
   if (check === 'signed-out') endRefusedSession();
   else if (check?.kind === 'status' && !check.status.verified) await recheckEmailVerified();
 }

@@ -5,10 +5,10 @@ import { toApiError } from '@/lib/api/api-error';
 import { onNews } from '@/lib/live-news';
 import { getApi } from '../state';
 
-/** What asking the service for the status came to. */
+/** The result of a request for the e-mail status. */
 export type EmailCheck = { kind: 'status'; status: EmailStatus } | { kind: 'missing' } | { kind: 'error' };
 
-/** What a sign-in already knows about the address, so that the session that follows need not ask. */
+/** What the sign-in already knows about the e-mail address, so that the next session needn't request it. */
 export interface EmailStatusHandOver {
   verified: boolean | null;
   email: string;
@@ -24,14 +24,14 @@ export const currentEmailStatus = () => value;
 
 export function setEmailStatusValue(status: EmailStatus | null): void {
   value = status;
-  // A refresh that is still on its way asked before this was known: its answer no longer counts.
+  // The response to a refresh that began earlier would be outdated, so it is ignored.
   refresh = null;
   listeners.tell();
 }
 
 export const useEmailStatus = () => useSyncExternalStore(listeners.subscribe, currentEmailStatus);
 
-/** Asks the service. Never fails: without an answer the value stays. */
+/** Reloads the status. Never throws: if the request fails, the value stays the same. */
 export function refreshEmailStatus(): Promise<void> {
   if (refresh) return refresh;
   const api = getApi();
@@ -51,13 +51,13 @@ export function refreshEmailStatus(): Promise<void> {
   return mine;
 }
 
-/** The REST client tells of a refusal because the address is not verified. */
+/** Calls the listener when the service has refused a request because the address isn't verified. */
 export const subscribeEmailVerify = (listener: () => void): (() => void) =>
   onNews('bolm-email-verify', listener);
 
 let handOver: EmailStatusHandOver | null = null;
 
-/** Call it before the new session goes to the application process: the next session start takes it. */
+/** Must be called before the application process gets the new session, whose start takes this value. */
 export function handOverEmailStatus(status: EmailStatusHandOver): void {
   handOver = status;
 }

@@ -7,7 +7,7 @@ import type { LegalConsentStatus } from '@/lib/records/legal';
 import { contextKey } from '@/store/place/context';
 import { getApi, subscribeStore, useStore } from '../state';
 
-/** Agreement counts for the account and the organisation in whose name the next request goes out. */
+/** Returns the current account and context. Consent is given separately for each combination. */
 const partyNow = () => {
   const api = getApi();
   return { api, context: api?.contextHeaderValue() };
@@ -19,7 +19,7 @@ const isPartyNow = ({ api, context }: Party): boolean => {
   return api === now.api && context === now.context;
 };
 
-/** What the service asks the person to agree to. Null while nothing is known, and for a service that never asks. */
+/** The last known consent status. Its `status` is null if the service doesn't ask for consent. */
 let known: { status: LegalConsentStatus | null; party: Party } | null = null;
 let load: { party: Party; settled: Promise<void> } | null = null;
 let lastLoad = 0;
@@ -30,7 +30,7 @@ const RECHECK_MS = 300_000;
 
 const consentRecheckDue = (last: number, now: number): boolean => now - last >= RECHECK_MS;
 
-/** "Later" was chosen before; the question can be shown again. */
+/** Turns a postponed question into one that is shown again. */
 export const normalizeConsentStatus = (deferred: LegalConsentStatus): LegalConsentStatus =>
   deferred.action === 'deferred'
     ? { ...deferred, action: 'ask', can_defer: true, deferred_until: null }
@@ -38,12 +38,12 @@ export const normalizeConsentStatus = (deferred: LegalConsentStatus): LegalConse
 
 export function setLegalConsent(next: LegalConsentStatus | null): void {
   known = { status: next, party: partyNow() };
-  // A load that is still on its way asked before this was known: its answer no longer counts.
+  // The response to a load that began earlier would be outdated, so it is ignored.
   load = null;
   listeners.tell();
 }
 
-/** Never what another account or organisation was asked. */
+/** Returns null if the known status belongs to another account or organisation. */
 export const currentLegalConsent = () => (known && isPartyNow(known.party) ? known.status : null);
 export const legalConsentError = () => lastError;
 
@@ -57,8 +57,8 @@ function subscribe(listener: () => void): () => void {
 export const useLegalConsent = () => useSyncExternalStore(subscribe, currentLegalConsent);
 
 /**
- * Answers the question that the person was shown, if it still is theirs. Null when it no longer was, or when the answer
- * belongs to somebody else by now.
+ * Sends the answer to the question that the person was shown. Returns null if that question is no longer current, or if
+ * the account or organisation changes during the request.
  */
 export async function answerLegalConsent(
   shown: LegalConsentStatus,
@@ -76,7 +76,7 @@ function startLoad(): Promise<void> {
   const party = partyNow();
   const { api } = party;
   if (!api) return Promise.resolve();
-  // Someone else has signed in since, or works elsewhere: their answer is another.
+  // A pending load is shared only by the same account and organisation.
   if (load && isPartyNow(load.party)) return load.settled;
   lastLoad = Date.now();
   const mine = { party, settled: Promise.resolve() };
@@ -98,7 +98,7 @@ function startLoad(): Promise<void> {
   return mine.settled;
 }
 
-/** Never fails: without an answer the status stays. `showDeferred` asks once more what the person put off. */
+/** Reloads the status, which stays the same if the request fails. `showDeferred` shows a postponed question again. */
 export async function loadLegalConsent(showDeferred = false): Promise<void> {
   await startLoad();
   const status = currentLegalConsent();
@@ -106,7 +106,7 @@ export async function loadLegalConsent(showDeferred = false): Promise<void> {
     setLegalConsent(normalizeConsentStatus(status));
 }
 
-/** Keeps the status fresh while the person works. */
+/** Reloads the status when the context changes, and regularly when the window gets the focus. */
 export function useLegalConsentRefresh(): void {
   const place = useStore(({ loading, switchingTo, contextOrgId }) =>
     loading || switchingTo !== null ? null : contextKey(contextOrgId),
@@ -118,7 +118,7 @@ export function useLegalConsentRefresh(): void {
     const look = () => {
       if (consentRecheckDue(lastLoad, Date.now())) void loadLegalConsent();
     };
-    // The service refused a request for want of consent.
+    // The service has refused a request because consent is missing.
     const stop = onNews('bolm-legal-consent', () => void loadLegalConsent(true));
     window.addEventListener('focus', look);
     return () => {

@@ -15,11 +15,11 @@ const SLUG_TAKEN = 409;
 
 const ignore = () => {};
 
-/** Tells the service as well; this client names its context in every request, whatever the service keeps. */
+/** Reports the new context to the service. Requests don't depend on this, because each one names its context. */
 const announceContext = async (orgId: string | null): Promise<void> =>
   (orgId === null ? getApi()?.leaveOrgContext() : getApi()?.switchOrg(orgId))?.catch(ignore);
 
-/** The whole workspace belongs to the context and is loaded anew. Never fails: the view shows `loadError`. */
+/** Switches to the context and loads its workspace. Never throws: `loadError` stores a failure. */
 async function enterContext(orgId: string | null, announced: 'before' | 'meanwhile'): Promise<void> {
   setState({ switchingTo: contextKey(orgId) });
   emptyWorkspace();
@@ -35,7 +35,7 @@ async function enterContext(orgId: string | null, announced: 'before' | 'meanwhi
   }
 }
 
-/** Over at once when a form has to be left first: the switch then follows the person's answer. */
+/** If the agent column has unsaved edits, this resolves immediately and the switch waits for the person's decision. */
 export async function switchContext(orgId: string | null): Promise<void> {
   const { contextOrgId, switchingTo } = getState();
   if (orgId === contextOrgId || switchingTo !== null) return;
@@ -44,7 +44,7 @@ export async function switchContext(orgId: string | null): Promise<void> {
   await entering[0];
 }
 
-/** The person left or deleted the organisation. */
+/** Called after the person has left or deleted the organisation. */
 export async function dropOrgContext(orgId: string): Promise<void> {
   const userId = getState().profile?.user.id;
   if (userId) removeLastView(userId, contextKey(orgId));
@@ -57,7 +57,7 @@ const randomSuffix = () => {
   return Array.from({ length: 4 }, () => signs[Math.floor(Math.random() * signs.length)]).join('');
 };
 
-/** A try that got no answer: the service may have made the organisation all the same. */
+/** An attempt without a response, after which the service may have created the organisation. */
 let lost: { name: string; slug: string } | null = null;
 
 async function findLost(name: string): Promise<Org | undefined> {
@@ -68,7 +68,7 @@ async function findLost(name: string): Promise<Org | undefined> {
   return orgs.find((org) => org.slug === slug);
 }
 
-/** Slugs are unique among all organisations: a taken one gets a random end. */
+/** Creates the organisation. Slugs are unique across the service, so a taken one gets a random suffix. */
 async function createWithFreeSlug(name: string): Promise<Org> {
   const slug = slugify(name) || 'org';
   const base = slug.length < 3 ? `${slug}-org` : slug;
@@ -85,8 +85,8 @@ async function createWithFreeSlug(name: string): Promise<Org> {
 }
 
 /**
- * Leads there, unless the person has turned to something else meanwhile. Fails only when there is no new organisation:
- * whatever goes wrong afterwards must not invite a second try.
+ * Creates an organisation and switches to it, unless the person has turned to something else. Throws only if it wasn't
+ * created, because the person would otherwise try again and create a second one.
  */
 export async function createOrganization(name: string, logoUrl?: string | null): Promise<Org> {
   const isAwaited = awaitPlace();

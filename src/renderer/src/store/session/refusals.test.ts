@@ -14,7 +14,7 @@ beforeEach(async () => {
   vi.stubGlobal('window', new EventTarget());
   service = await startSignedIn();
   endRefusals = onOrgForbidden(() => void resetToPersonalContext());
-  // Pauses pass in no time, and are counted.
+  // Fake timers skip the pauses between the page's requests.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
 });
 
@@ -27,7 +27,7 @@ afterEach(async () => {
 });
 
 const live = () => vi.waitFor(() => expect(getState().conn).toBe('live'));
-/** Lets the page do all that it wants to within the time. The service answers in real time, so not too fast. */
+/** Advances the fake time. The short real pauses give the service time to respond. */
 async function pass(seconds: number) {
   for (let i = 0; i < seconds * 2; i++) {
     await vi.advanceTimersByTimeAsync(500);
@@ -35,7 +35,7 @@ async function pass(seconds: number) {
   }
 }
 
-test('refused everywhere, the page tries another context once, then shows the refusal and waits', async () => {
+test('if every context is refused, the page tries one other, then shows the error and waits', async () => {
   await loadWorkspace();
   await live();
   service.switches.set({ refuseOrgs: true, cutSockets: 4403 });
@@ -52,19 +52,19 @@ test('refused everywhere, the page tries another context once, then shows the re
   expect(getState().channels.length).toBeGreaterThan(0);
 });
 
-test('a service that closes every socket at once is asked ever more rarely', async () => {
+test('if the service closes every socket immediately, the page reconnects less and less often', async () => {
   await loadWorkspace();
   await live();
   await pass(2);
   service.switches.set({ refuseSockets: 1011, cutSockets: 1011 });
   const before = service.requests.length;
   await pass(60);
-  // Attempts after 1, 3, 7, 15, 31 seconds, each with the few requests that find out what was missed.
+  // The page reconnects after 1, 3, 7, 15 and 31 seconds, and sends a few requests each time to catch up.
   const asked = service.requests.slice(before).map(({ path }) => path);
   expect(Math.max(...asked.map((path) => asked.filter((one) => one === path).length))).toBeLessThan(7);
 });
 
-test('the person becomes known when only their first profile request failed', async () => {
+test('the profile is loaded later if the first requests for it fail', async () => {
   const fail = { status: 500 };
   service.switches.set({ rules: [{ path: '/auth/user/profile', fail, times: 2 }] });
   await loadWorkspace();

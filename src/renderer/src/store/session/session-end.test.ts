@@ -5,7 +5,7 @@ import { ApiError } from '@/lib/api/api-error';
 import { setApi, setBridge } from '../state';
 import { checkRefusedSession, endRefusedSession, holdSession, renewSession } from './session-end';
 
-test('a refused session ends once nothing holds it any more, unless there is a new one', () => {
+test('a refused session ends when the last hold is released, unless it was renewed', () => {
   const bridge = { logout: vi.fn(), setSession: vi.fn(async () => {}) };
   setBridge(bridge as unknown as BolmBridge);
   const [dialog, codes] = [holdSession(), holdSession()];
@@ -23,7 +23,7 @@ test('a refused session ends once nothing holds it any more, unless there is a n
   expect(bridge.logout).toHaveBeenCalledOnce();
 });
 
-test('what is still refused to a session that has been replaced leaves the new one alone', async () => {
+test('refused requests of a replaced session don’t end the new one', async () => {
   const logout = vi.fn();
   const setSession = vi.fn(async () => {});
   setBridge({ logout, setSession } as unknown as BolmBridge);
@@ -40,7 +40,7 @@ test('what is still refused to a session that has been replaced leaves the new o
   setApi(undefined);
 });
 
-test('a refusal ends the session only when the service no longer knows the person either, and asks it once', async () => {
+test('a refusal ends the session only if the profile is refused too, which is requested only once', async () => {
   const logout = vi.fn();
   setBridge({ logout } as unknown as BolmBridge);
   const getProfile = vi.fn(async () => ({}));

@@ -7,11 +7,11 @@ import { awaitNextSession } from './deferred';
 
 let holds = 0;
 let refused = false;
-/** Belongs to the session before, which the service refuses rightly while the page is still leaving it. */
+/** The API client of a session that is being replaced. Refusals of its requests are expected and ignored. */
 let replaced: ApiClient | null | undefined = null;
 const listeners = new Listeners('held session');
 
-/** The service no longer knows the session: back to the sign-in. */
+/** Signs out, because the service no longer accepts the session. While the session is held, this is postponed. */
 export function endRefusedSession(): void {
   if (getApi() === replaced) return;
   if (holds > 0) refused = true;
@@ -21,8 +21,8 @@ export function endRefusedSession(): void {
 let asking: ApiClient | undefined;
 
 /**
- * One refusal may concern only what was asked for. Refused to say who is signed in, the service has ended the session,
- * even while the live line stays open.
+ * Finds out whether a refused request means that the service has ended the session. A single refusal may concern only
+ * that request, but if the profile is refused too, the session has ended.
  */
 export async function checkRefusedSession(): Promise<void> {
   const api = getApi();
@@ -30,14 +30,14 @@ export async function checkRefusedSession(): Promise<void> {
   asking = api;
   const failure = await api.getProfile().then(() => null, toApiError);
   asking = undefined;
-  // Ended meanwhile, by whoever was refused as well.
+  // The session may have ended or been replaced during the request.
   if (getApi() !== api || getState().phase === 'nosession') return;
   if (failure?.isAuth) endRefusedSession();
 }
 
 /**
- * For what can't be shown a second time: until it is released, it stays on the screen, even if the service has ended
- * the session or no longer serves this version.
+ * Keeps the page open until the returned function is called, even if the service has ended the session or no longer
+ * supports this version. Used while the page shows something that can't be shown again, such as recovery codes.
  */
 export function holdSession(): () => void {
   holds++;
@@ -53,7 +53,7 @@ export function holdSession(): () => void {
 
 export const useSessionHeld = (): boolean => useSyncExternalStore(listeners.subscribe, () => holds > 0);
 
-/** A new session of the same person takes the place of the refused one. */
+/** Replaces a session that the service no longer accepts by a new one of the same person. */
 export function renewSession(token: string): void {
   refused = false;
   replaced = getApi();

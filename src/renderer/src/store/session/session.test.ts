@@ -8,7 +8,7 @@ import { whenWorkspaceReady } from './deferred';
 import { currentEmailStatus } from './email-status';
 import { endSession, startSession } from './session';
 
-test('a session that ends while it starts loads nothing any more', async () => {
+test('a session that ends while it starts doesn’t load the workspace', async () => {
   const service = new TestService();
   const client = Object.assign(getApi()!, {
     setContext: () => {},
@@ -29,7 +29,7 @@ test('a session that ends while it starts loads nothing any more', async () => {
   expect(service.count('listChannels')).toBe(0);
 });
 
-test('a link that was followed before the sign-in leads on after it, one that a session left behind does not', async () => {
+test('an action requested before the sign-in runs after it, but not one left over from the last session', async () => {
   const client = clientForSession();
   const [left, asked] = [vi.fn(), vi.fn()];
   setState({ loading: true });
@@ -43,7 +43,7 @@ test('a link that was followed before the sign-in leads on after it, one that a 
   endSession();
 });
 
-test('what the last session is told about its address decides nothing about the next', async () => {
+test('a late response about the e-mail address of the last session doesn’t affect the next one', async () => {
   const logout = vi.fn(async () => {});
   const bridge = { logout, notifyClear: async () => 0 } as unknown as BolmBridge;
   for (const late of [{ verified: false, email: 'old@example.com', resend_available_at: null }, 401]) {

@@ -29,10 +29,10 @@ import { checkRefusedSession } from './session-end';
 import { followSetup } from './setup-follow-ups';
 import { askIdentity, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
 
-/** What ends the subscriptions of the current sign-in session. */
+/** The functions that end the subscriptions of the current session. */
 let endings: (() => void)[] = [];
 
-/** The capsule's Stop: the application process steps in itself when no answer comes. */
+/** Handles the capsule's Stop button. If the page doesn't respond, the application process asks the service itself. */
 function answerStopRequests(bridge: BolmBridge | undefined): () => void {
   const overlay = bridge?.overlay;
   if (!overlay) return () => {};
@@ -65,7 +65,7 @@ export async function startSession(client: ApiClient, bridge: BolmBridge | undef
   ];
   const generation = counters.loadGeneration;
   const identity = askIdentity(client);
-  // The session may have ended, or gone behind the gate, while the service was asked.
+  // The session may have ended, or been blocked because of its e-mail address, during the request.
   if ((await checkEmailGate()) || generation !== counters.loadGeneration) return dropEarlyAnswers();
   setState({ phase: 'ready' });
   await loadWorkspace(identity);
@@ -82,11 +82,11 @@ export function endSession(): void {
   counters.loadGeneration++;
 }
 
-/** Leaves the e-mail gate once the address is verified. */
+/** Loads the workspace after the e-mail address was verified. */
 export async function resumeAfterVerification(): Promise<void> {
   if (getState().phase !== 'unverified' || !getApi()) return;
   setState({ phase: 'ready', loading: true });
-  // The workspace doesn't wait for the device link, nor fail with it.
+  // The workspace doesn't depend on this computer's link to the service.
   void getBridge()
     ?.device?.resume()
     .catch(() => {});

@@ -1,21 +1,21 @@
 import { forgetStoredOf } from '@/lib/page-storage';
 import { getBridge, getState, setState } from '../state';
 
-/** The section that lies over the work. */
+/** Notes which section of the settings is open. */
 export const settingsShown = (section: string): void => setState({ settingsOpen: section });
 
-/** The person is back at their work, though the settings may still fade out. */
+/** Notes that the settings were closed, although they may still be fading out. */
 export const settingsLeft = (): void => setState({ settingsOpen: null });
 
 export const settingsRestored = (): void => setState({ settingsRestore: null });
 
-/** Out of the settings: whoever signs in again comes back to their conversations, not to the button for it. */
+/** Signs out. The settings are closed first, because the next sign-in would otherwise reopen them. */
 export async function signOut(): Promise<void> {
   settingsLeft();
   await getBridge()?.logout();
 }
 
-/** The account is deleted, and with it all that it has left on this computer. */
+/** Signs out after the account was deleted, and removes its data from this computer. */
 export async function leaveDeletedAccount(): Promise<void> {
   const userId = getState().profile?.user.id;
   if (userId) forgetStoredOf(userId);

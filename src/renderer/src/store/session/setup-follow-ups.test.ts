@@ -5,7 +5,7 @@ import { message, openWorkspace } from '@/store/testing/workspace';
 import { getState } from '../state';
 import { followSetup } from './setup-follow-ups';
 
-test('who fills in a dialog when a new organisation becomes ready stays, and hears of it', async () => {
+test('if a dialog is open when a new organisation is ready, the page only reports it', async () => {
   document.body.innerHTML = '<div role="dialog"></div>';
   const ready = vi.fn();
   const end = onNews('bolm-org-ready', ready);

@@ -14,8 +14,8 @@ import { reloadOrgs } from './org-list';
 import { switchContext } from './orgs';
 
 /**
- * A switch loads the whole workspace, so nothing else needs to be. Whoever doesn't `follow` the guide by then stays and
- * hears of the new organisation.
+ * Reloads what a setup step changed, or switches to a new organisation, which reloads everything. If `follows` returns
+ * false by then, the person stays where they are and is only notified of the new organisation.
  */
 export async function runSetupFollowUps(effects: SetupActionEffect[], follows = () => true): Promise<void> {
   const move = effects.find((effect) => effect.kind === 'switch_org');
@@ -36,7 +36,7 @@ const setupActionOf = (message: Message | undefined): SetupAction | null =>
     ? (message.meta as unknown as SetupAction)
     : null;
 
-/** Loads what a setup step that has just ended changed in the workspace. */
+/** When a setup step has ended, reloads what it changed in the workspace. */
 export function followSetup(previous: Message | undefined, message: Message): void {
   const action = setupActionOf(message);
   if (!action) return;

@@ -20,7 +20,7 @@ const down = async () => {
   throw new ApiError(500, 'down');
 };
 
-test('a reload of the agents does not undo what happened while it was under way', async () => {
+test('reloading the agents doesn’t undo live events that arrive during the request', async () => {
   let answer = (_agents: Agent[]) => {};
   const working = { status: { state: 'working' } } as const;
   openWorkspace(
@@ -40,7 +40,7 @@ test('a reload of the agents does not undo what happened while it was under way'
   ]);
 });
 
-test('a switch that the service refuses is switched back, and a stop forgotten', async () => {
+test('if switching off or stopping an agent fails, the agent is shown as before', async () => {
   openWorkspace({ updateAgent: down, stopAgent: down, listAgents: down }, { agents: [agent(AGENT)] });
   const toggle = toggleAgentActive(AGENT, false);
   expect(getState().agents[0]).toMatchObject({ is_active: false, status: { state: 'sleeping' } });
@@ -60,7 +60,7 @@ const org = (fields: Partial<Org>): Org => ({
   ...fields,
 });
 
-test('a taken address is tried again with another end; the new organisation counts even if nothing else works', async () => {
+test('an organisation with a taken slug gets another one, and counts as created if later steps fail', async () => {
   const slugs: string[] = [];
   openWorkspace({
     createOrg: async ({ name, slug }) => {
@@ -81,7 +81,7 @@ test('a taken address is tried again with another end; the new organisation coun
   expect(getState()).toMatchObject({ switchingTo: null, loadError: { message: 'broken' } });
 });
 
-test('only a taken address is worth another try, and not for ever', async () => {
+test('creating an organisation is repeated only if the slug is taken, and at most three times', async () => {
   for (const [status, tries] of [
     [500, 1],
     [409, 4],
@@ -95,7 +95,7 @@ test('only a taken address is worth another try, and not for ever', async () => 
   }
 });
 
-test('an organisation whose answer got lost is not made a second time', async () => {
+test('a retry doesn’t create a second organisation if only the response was lost', async () => {
   const orgs: Org[] = [];
   const createOrg = vi.fn(async ({ name, slug }: { name: string; slug: string }) => {
     orgs.push({ id: 'new', name, slug, role: 'owner' });
@@ -108,7 +108,7 @@ test('an organisation whose answer got lost is not made a second time', async ()
   expect(createOrg).toHaveBeenCalledOnce();
 });
 
-test('one switch at a time, and none to where one is', async () => {
+test('switching to the current context, or during another switch, does nothing', async () => {
   const getProfile = vi.fn(down);
   const lists = { listOrgs: down, listAgents: down, listChannels: down, listHumans: down };
   const accounts = { claudeStatus: down, codexStatus: down };
@@ -132,7 +132,7 @@ const server = (id: string, name: string): McpServer => ({
   state: 'ok',
 });
 
-test('names of modules: the registry fills gaps, own modules rename, servers bring name and icon', async () => {
+test('own modules override the names of the registry, and MCP servers add their name and icon', async () => {
   const registry = [
     { id: 'mail', name: 'Mail', icon: 'm', color: '#fff' },
     { id: 'cal', name: 'Calendar' },
@@ -155,7 +155,7 @@ test('names of modules: the registry fills gaps, own modules rename, servers bri
   });
 });
 
-test('the registry is loaded again after another sign-in, which emptied the store', async () => {
+test('the registry of modules is loaded again after another sign-in', async () => {
   const listModules = vi.fn(async () => [{ id: 'mail', name: 'Mail' }]);
   for (const _signIn of [1, 2]) {
     openWorkspace({ listModules });
@@ -166,7 +166,7 @@ test('the registry is loaded again after another sign-in, which emptied the stor
   expect(listModules).toHaveBeenCalledTimes(2);
 });
 
-test('a failed list of servers ends the waiting; late statuses are dropped', async () => {
+test('a failed request for MCP servers leaves an empty list, and a late runtime status is ignored', async () => {
   let status = 404;
   openWorkspace({
     listMcpServers: down,

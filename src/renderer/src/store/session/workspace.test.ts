@@ -38,7 +38,7 @@ function enterService(): void {
 }
 beforeEach(enterService);
 
-test('answers of an organisation that was left never reach the next one', async () => {
+test('late responses of the previous organisation don’t affect the next one', async () => {
   const slow = service.hold('listChannels');
   const first = loadWorkspace();
   const held = await slow;
@@ -51,7 +51,7 @@ test('answers of an organisation that was left never reach the next one', async 
   expect(getState().channels.map((each) => each.id)).toEqual(['south']);
 });
 
-test('an organisation that refuses the person is not chosen again; they go on where they left off', async () => {
+test('after an organisation refuses the person, another context opens where they left off', async () => {
   const end = subscribeStore(saveCurrentView);
   service.channels = [channel('general'), channel('own')];
   saveLastView(ME, 'personal', lastViewOf({ ...getState(), activeChannelId: 'own' }, Date.now()));
@@ -62,7 +62,7 @@ test('an organisation that refuses the person is not chosen again; they go on wh
   expect(getState()).toMatchObject({ contextOrgId: null, activeChannelId: 'own' });
 });
 
-test('what one person was refused says nothing about who signs in next', async () => {
+test('an organisation’s refusal of one person doesn’t affect the next one who signs in', async () => {
   await loadWorkspace();
   Object.assign(getApi()!, { getProfile: () => new Promise(() => {}) });
   void resetToPersonalContext();
@@ -73,14 +73,14 @@ test('what one person was refused says nothing about who signs in next', async (
   expect(getState()).toMatchObject({ contextOrgId: null, loadError: null });
 });
 
-test('a profile that fails in passing leaves the context as it is', async () => {
+test('if the profile can’t be loaded, the context stays the same', async () => {
   applyContext('sued');
   Object.assign(getApi()!, { getProfile: () => Promise.reject(new ApiError(500, 'broken', '/profile')) });
   await loadWorkspace();
   expect(getState().contextOrgId).toBe('sued');
 });
 
-test('what was asked along with a profile that never came is not waited for once more', async () => {
+test('if the profile request timed out, early requests that still hang are sent again', async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}));
   askEarly('/channels', {});
   vi.unstubAllGlobals();
@@ -93,7 +93,7 @@ test('what was asked along with a profile that never came is not waited for once
   expect(getState().channels).toHaveLength(1);
 });
 
-test('what waits for the workspace runs only once a switch is over', async () => {
+test('an action that waits for the workspace runs only after a context switch has ended', async () => {
   const action = vi.fn();
   setState({ switchingTo: 'sued' });
   whenWorkspaceReady(action);
@@ -104,7 +104,7 @@ test('what waits for the workspace runs only once a switch is over', async () =>
   expect(action).toHaveBeenCalledOnce();
 });
 
-test('what the person wrote outlives a reload, and nothing is read while nobody looks', async () => {
+test('a reload keeps unsent messages, and marks nothing as read while the window has no focus', async () => {
   const pending = [
     { tempId: 'tmp-1', channelId: 'general', threadRootId: null, content: 'Hi', failed: true },
   ];
@@ -116,7 +116,7 @@ test('what the person wrote outlives a reload, and nothing is read while nobody 
   expect(service.count('markRead')).toBe(0);
 });
 
-test('what happened before the live socket has opened is not missed', async () => {
+test('changes between the workspace load and the opening of the live socket aren’t missed', async () => {
   let report: (conn: 'live') => void = () => {};
   Object.assign(getApi()!, {
     connect: (_event: unknown, state: typeof report) => {
@@ -126,7 +126,7 @@ test('what happened before the live socket has opened is not missed', async () =
   });
   const held = service.hold('listMessages');
   await loadWorkspace();
-  // The channel's page is still on its way, but was read before this.
+  // The response with the channel's messages hasn't arrived yet, but it doesn't contain the next message.
   const page = await held;
   const missed = service.write({ channel_id: 'general' });
   service.channels = [channel('general'), channel('new')];
@@ -136,7 +136,7 @@ test('what happened before the live socket has opened is not missed', async () =
   expect(getState().channels.map((each) => each.id)).toEqual(['general', 'new']);
 });
 
-test('agents that could not be loaded come with the live socket, without another load', async () => {
+test('agents that couldn’t be loaded are loaded when the live socket opens', async () => {
   const held = service.hold('listAgents');
   Object.assign(getApi()!, {
     connect: (_event: unknown, report: (conn: 'live') => void) => {
@@ -151,7 +151,7 @@ test('agents that could not be loaded come with the live socket, without another
   await vi.waitFor(() => expect(getState()).toMatchObject({ agents: [{}], loadError: null }));
 });
 
-test('a reload whose profile fails still knows who the person is, and where they left off', async () => {
+test('a reload without the profile still knows the person and opens where they left off', async () => {
   service.channels = [channel('general'), channel('random')];
   Object.assign(getApi()!, { listHumans: async () => [{ user_id: ME, name: 'Mira' }] });
   await loadWorkspace();
@@ -162,7 +162,7 @@ test('a reload whose profile fails still knows who the person is, and where they
   expect(getState().activeChannelId).toBe('random');
 });
 
-test('channels that could not be loaded open where the person left off once they come', async () => {
+test('if the channels are loaded only later, the one where the person left off opens', async () => {
   await loadWorkspace();
   saveLastView(ME, 'nord', lastViewOf({ ...getState(), activeChannelId: 'random' }, Date.now()));
   const held = service.hold('listChannels');
@@ -173,7 +173,7 @@ test('channels that could not be loaded open where the person left off once they
   expect(getState().activeChannelId).toBe('random');
 });
 
-test('the messages of the last channel are asked for beside the channels, and only once', async () => {
+test('the messages of the last channel are requested together with the channels, and only once', async () => {
   saveLastView(ME, 'nord', lastViewOf({ ...getState(), activeChannelId: 'random' }, Date.now()));
   const channels = service.hold('listChannels');
   const load = loadWorkspace();

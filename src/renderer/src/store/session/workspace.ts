@@ -46,12 +46,12 @@ import { recheckEmailOnSocketLoss } from './email-gate';
 import { endRefusedSession } from './session-end';
 
 let firstLoad = true;
-/** In a row. */
+/** The number of consecutive loads without the channels or agents. */
 let failedLoads = 0;
-/** The organisation that has just refused the person: not to be chosen again by the load that follows. */
+/** The organisation that has just refused the person. The load that follows must not choose it again. */
 let refused: { id: string; name?: string } | null = null;
 
-/** What the service has refused to the person before says nothing about this one. */
+/** Resets this module for a new session. Refusals of the last session don't apply to it. */
 export const expectFirstLoad = () => {
   firstLoad = true;
   resetting = false;
@@ -64,7 +64,7 @@ const settledValue = <T>(result: PromiseSettledResult<T>) =>
 const failure = (result: PromiseSettledResult<unknown>) =>
   result.status === 'rejected' ? toApiError(result.reason) : null;
 
-/** The guide greets a newcomer: while it is the only agent, its unread conversation comes first. */
+/** Returns the guide's conversation if it is unread and there are no other agents yet. New people see it first. */
 function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel | undefined {
   const guide = findGuideAgent(agents);
   if (!guide || withoutGuide(agents).length > 0) return undefined;
@@ -72,7 +72,7 @@ function unreadGuideConversation(agents: Agent[], channels: Channel[]): Channel 
   return conversation && conversation.unread_count > 0 ? conversation : undefined;
 }
 
-/** Without a profile (a passing failure) a start goes on in the context where the person left off. */
+/** If the profile couldn't be loaded, opens the context that the person last used. */
 function resumeContext(api: ApiClient, orgs: Org[] | null): void {
   const person = readLastPerson();
   const stored = person ? readStoredContext(person) : undefined;
@@ -90,7 +90,7 @@ function ownContext(profile: Profile, orgs: Org[] | null): string | null {
   );
 }
 
-/** Whether the one that the person was in is lost to them. */
+/** Enters the person's context. Returns whether they have lost access to the one that they were in. */
 function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   const userId = profile.user.id;
   const stored = readStoredContext(userId);
@@ -100,7 +100,7 @@ function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   applyContext(contextOrgId);
   const before = refused?.id ?? stored;
   const lost = Boolean(before) && before !== contextOrgId;
-  // Of one that refused them, the person has heard already.
+  // If the organisation refused the person, they were already notified.
   if (lost && !refused) {
     const { name } = getState().orgs.find(({ id }) => id === before) ?? {};
     tellNews('bolm-org-lost', { name });
@@ -108,7 +108,7 @@ function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   return lost;
 }
 
-/** Where the person finds themselves after a load: where they left off, unless someone called them elsewhere. */
+/** Returns the view that opens after a load: the last one, unless the guide or a waiting action comes first. */
 function startViewFor(agents: Agent[], channels: Channel[]): StartView {
   const greeting = unreadGuideConversation(agents, channels);
   const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
@@ -121,10 +121,10 @@ function startViewFor(agents: Agent[], channels: Channel[]): StartView {
   return { ...start, settings };
 }
 
-/** Who the person is and where they belong: asked without a context, which is chosen from the answers. */
+/** Requests the profile and the organisations, from which the context is then chosen. */
 export const askIdentity = (api: ApiClient) => Promise.allSettled([api.getProfile(), api.listOrgs()]);
 
-/** What belongs to one context goes before the next begins: a press must not change what nobody has seen. */
+/** Clears the workspace before another one loads, so that a click on old data can't change the new workspace. */
 export function emptyWorkspace(): number {
   workspaceUnsettled();
   disconnect();
@@ -132,15 +132,15 @@ export function emptyWorkspace(): number {
   return ++counters.loadGeneration;
 }
 
-/** The channel where the person left off will most likely open again: its messages needn't wait for the list. */
+/** Loads the messages of the last channel before the list of channels, because it will probably open again. */
 function loadLastChannel(): void {
   const channelId = hasDeferred() ? null : placeLeft()?.channelId;
   if (channelId) void loadLatestMessages(channelId);
 }
 
 /**
- * `identity`: when it has been asked for already. Never fails: whatever goes wrong is shown in place of the
- * workspace.
+ * Loads the workspace and opens its first view. Never throws: a failure is shown instead of the workspace. `identity`
+ * is given if the profile and organisations were already requested.
  */
 export async function loadWorkspace(identity?: ReturnType<typeof askIdentity>): Promise<void> {
   const load = counters.loadGeneration + 1;
@@ -157,10 +157,10 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const api = getApi();
   if (getState().phase === 'unverified' || !api) return;
   const generation = emptyWorkspace();
-  const overtaken = () => generation !== counters.loadGeneration;
+  const isStale = () => generation !== counters.loadGeneration;
 
   const [profileResult, orgsResult] = await (identity ?? askIdentity(api));
-  if (overtaken()) return;
+  if (isStale()) return;
   if (failure(profileResult)?.isAuth) {
     endRefusedSession();
     return;
@@ -168,13 +168,13 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const profile = settledValue(profileResult);
   const orgs = settledValue(orgsResult);
   if (!profile || !orgs) {
-    // On a line that has fallen silent, what was asked along with them would be waited for once more.
+    // On a dead connection, the other early requests would time out too, so new ones replace them.
     dropEarlyAnswers();
     askWhoIsHere(generation);
   }
   const lost = profile !== null && enterOwnContext(profile, orgs);
   if (!profile) resumeContext(api, orgs);
-  // A passing failure takes away neither the person's name nor the way to their other organisations.
+  // If a request failed, the profile and organisations from the last load are kept.
   setState({ ...(profile && { profile }), ...(orgs && { orgs }) });
   void loadModuleRegistry();
   void loadMcpServers();
@@ -183,7 +183,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const lists = Promise.allSettled([api.listAgents(), api.listChannels(), api.listHumans()]);
   dropEarlyAnswers();
   const [agentsResult, channelsResult, humansResult] = await lists;
-  if (overtaken()) return;
+  if (isStale()) return;
   const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
   setState({ humans: (settledValue(humansResult) ?? []).map(markMe) });
   const channels = sortChannels(settledValue(channelsResult) ?? []);
@@ -203,7 +203,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   });
 
   if (start.channelId) {
-    // Nobody sees it while the window is hidden or another view covers it.
+    // The person doesn't see the channel while the window has no focus or another view covers it.
     const { focused, settingsOpen } = getState();
     const seen = focused && settingsOpen === null && !start.settings && start.view === 'channel';
     openChannel(start.channelId, { markRead: seen });
@@ -217,11 +217,11 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   void loadCodexStatus();
   if (loadError?.isAuth || loadError?.orgForbidden) return;
   keepSocket(
-    api.connect(handleLiveEvent, onConnection(generation), socketGreeting, { retry: () => !overtaken() }),
+    api.connect(handleLiveEvent, onConnection(generation), socketGreeting, { retry: () => !isStale() }),
   );
 }
 
-/** How long the counts wait for the live socket, which makes them final. */
+/** How long the unread counts wait for the live socket. They are reloaded anyway when it opens. */
 const COUNTS_WAIT_MS = 1_000;
 
 function onConnection(generation: number): (conn: ConnState) => void {
@@ -240,14 +240,14 @@ function onConnection(generation: number): (conn: ConnState) => void {
     if (conn !== 'live') return;
     connected = true;
     const { loadError, activeChannelId } = getState();
-    // The channels failed, so the start view has still to be chosen.
+    // Without the channels, no first view could be opened, so everything is loaded again.
     if (lost && loadError && activeChannelId === null) loadOnceMore(generation);
     else if (lost) void resyncWorkspace();
     else void catchUpAfterLoad();
   };
 }
 
-/** Every load brings a new connection: without a pause of its own it would undo that connection's patience. */
+/** Loads the workspace again after an increasing delay, as each new connection starts with its shortest retry delay. */
 function loadOnceMore(generation: number): void {
   setTimeout(
     () => {
@@ -261,18 +261,18 @@ const FIRST_ASK_MS = 1_000;
 const LONGEST_ASK_MS = 300_000;
 
 /**
- * A load whose profile or organisations failed goes on without them. Until the service says who the person is,
- * their own messages count as unread and nobody knows where they left off.
+ * Keeps requesting the profile and organisations after a load that had to continue without them. Without the profile,
+ * the person's own messages count as unread and their last view is unknown.
  */
 function askWhoIsHere(generation: number, attempt = 0): void {
-  const overtaken = () => generation !== counters.loadGeneration;
+  const isStale = () => generation !== counters.loadGeneration;
   setTimeout(
     async () => {
       const api = getApi();
-      if (overtaken() || !api) return;
+      if (isStale() || !api) return;
       const context = api.contextHeaderValue();
       const answers = await Promise.all([api.getProfile(), api.listOrgs()]).catch(() => null);
-      if (overtaken()) return;
+      if (isStale()) return;
       if (!answers) return askWhoIsHere(generation, attempt + 1);
       const [profile, orgs] = answers;
       const here = context === undefined ? profileOrgId(profile) : getState().contextOrgId;
@@ -288,10 +288,10 @@ function askWhoIsHere(generation: number, attempt = 0): void {
 
 let resetting = false;
 let lastReset = Number.NEGATIVE_INFINITY;
-/** Refused again so soon, another context won't help: the service has to change its mind first. */
+/** If the service refuses again within this time, the page shows the error instead of trying another context. */
 const RESET_PAUSE_MS = 60_000;
 
-/** The service forbids the current organisation: choose the context anew, without it. */
+/** Loads another context after the service has refused access to the current organisation. */
 export async function resetToPersonalContext(): Promise<void> {
   const { phase, profile, contextOrgId, orgs, loadError } = getState();
   if (resetting || phase !== 'ready' || loadError?.orgForbidden) return;
@@ -301,7 +301,7 @@ export async function resetToPersonalContext(): Promise<void> {
   }
   resetting = true;
   refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
-  // While what the person was writing there still stands.
+  // The views are still open at this point, so the notice can offer to copy what the person was writing.
   if (refused) tellNews('bolm-org-lost', refused);
   const api = getApi()!;
   try {
@@ -320,7 +320,7 @@ export async function resetToPersonalContext(): Promise<void> {
   }
 }
 
-/** In place of a workspace that the person may not see; its retry loads everything again. */
+/** Shows the refusal instead of the workspace. The person can then try to load it again. */
 function showRefusal(): void {
   counters.loadGeneration++;
   disconnect();

@@ -3,7 +3,7 @@ import { WebSocket } from 'ws';
 import { ApiClient } from '@/lib/api/api-client';
 import { INITIAL_APP_STATE, setApi, setState } from '../state';
 
-/** The whole service, with a person signed in and nothing loaded yet. */
+/** Starts the stand-in service and signs a person in. Nothing is loaded yet. */
 export async function startSignedIn() {
   const service = await startService({ pace: 0.01 });
   const answer = await fetch(`${service.url}/auth/login`, {

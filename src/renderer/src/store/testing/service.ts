@@ -10,7 +10,7 @@ export const ME = 'u-me';
 export const OTHER = 'u-other';
 export const AGENT = 'a-1';
 
-/** The nth moment of the test's time. */
+/** Returns the ISO time `n` seconds after the fixed start of the test's time. */
 export const at = (n: number) => new Date(Date.UTC(2026, 0, 1) + n * 1000).toISOString();
 
 export const channel = (id: string, fields: Partial<Channel> = {}): Channel => ({
@@ -33,20 +33,20 @@ interface Held {
 let services = 0;
 
 /**
- * A service in memory. It works on a request the moment it is asked; `hold` keeps the answer on its way, so
- * that a test can let things happen in between.
+ * A service in memory. It processes every request immediately, but `hold` delays the response, so that a test can
+ * change something in between.
  */
 export class TestService {
   channels: Channel[] = [channel('general'), channel('random')];
   threads: ThreadItem[] = [];
   readonly messages: Message[] = [];
-  /** Tells of every message written or changed, as the live socket would. */
+  /** Called for every new or changed message, like a live event. */
   announce: (type: 'message.created' | 'message.updated', message: Message) => void = () => {};
-  /** How long an answer takes. */
+  /** Returns a promise for which every response waits. */
   delay: () => Promise<void> = () => Promise.resolve();
   readonly calls: [Method, ...unknown[]][] = [];
   private clock = 0;
-  /** The page remembers some ids for good: no two services may use the same. */
+  /** Part of all message ids. The page remembers some ids across tests, so each service needs its own. */
   private readonly serial = ++services;
   private readonly holds = new Map<Method, ((held: Held) => void)[]>();
 
@@ -70,15 +70,15 @@ export class TestService {
     });
   }
 
-  /** Of the nth message written. */
+  /** Returns the id of the nth message. */
   id = (n: number) => `m${this.serial}-${n}`;
 
-  /** Catches the next request of this kind; resolves once it was made. */
+  /** Delays the response to the next request of this kind. Resolves when that request is made. */
   hold(method: Method): Promise<Held> {
     return new Promise((resolve) => this.holds.set(method, [...(this.holds.get(method) ?? []), resolve]));
   }
 
-  /** Someone writes. */
+  /** Adds a message, by default from another person in the general channel. */
   write(fields: Partial<Message> = {}): Message {
     this.clock++;
     const message: Message = {
@@ -184,7 +184,7 @@ export class TestService {
     };
   }
 
-  /** A channel's pages hold its thread replies too. */
+  /** Returns a page of messages. Like those of the real service, it also contains thread replies. */
   private page(
     channelId: string,
     { before, after, around, limit = 50, thread_root_id }: MessagePage,
@@ -204,7 +204,7 @@ export class TestService {
   }
 }
 
-/** The client of a `TestService`, with what the start of a session asks for besides. */
+/** Returns the client of a new `TestService`, extended by the requests of a session start. */
 export function clientForSession(): ApiClient {
   new TestService();
   return Object.assign(getApi()!, {

@@ -27,7 +27,7 @@ export const run = (id: string, fields: Partial<RunInfo> = {}): RunInfo => ({
 
 let written = 0;
 
-/** Each is a new one: the page remembers for good which it has seen. */
+/** Returns a message with a new id, because the page remembers across tests which ones it has seen. */
 export const message = (fields: Partial<Message> = {}): Message => {
   written++;
   return {
@@ -40,7 +40,7 @@ export const message = (fields: Partial<Message> = {}): Message => {
   };
 };
 
-/** A loaded workspace; of the service's requests only those given are answered. */
+/** Sets up a loaded workspace. The API client has only the given methods and a few basic ones. */
 export function openWorkspace(api: Partial<ApiClient> = {}, state: Partial<AppState> = {}) {
   const notify = vi.fn(async () => true);
   const notifyClear = vi.fn(async () => 0);
