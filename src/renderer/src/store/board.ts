@@ -33,7 +33,7 @@ export const isNeedCard = ({ id }: BoardCard): boolean => id.startsWith('need:')
 
 const DONE = 'bolm-board-done';
 
-/** A listener that offers to undo the change sets `handled`. */
+/** Reports that a card was marked as done. A listener that offers to undo this sets `handled`. */
 interface DoneNews {
   card: BoardCard;
   handled: boolean;
@@ -43,7 +43,7 @@ export const tellBoardChanged = (): void => tellNews('bolm-board');
 
 export const onBoardChanged = (listener: () => void): (() => void) => onNews('bolm-board', listener);
 
-/** The listener must offer to undo the change, because the view that marked the card as done then doesn't. */
+/** Calls the listener when a card was marked as done. It must offer to undo this, as the view that did it won't. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
   const hear = (event: Event) => {
     const news = (event as CustomEvent<DoneNews>).detail;
@@ -70,7 +70,7 @@ export function reopenTargetState({ state, stored_state: stored }: BoardCard): B
   return state === 'done' ? 'working' : state;
 }
 
-/** `org` is the card's own context, because the person may have switched to another one since. */
+/** `org` is the card's own context. The person may have switched to another one since. */
 export async function reopenBoardCard(card: BoardCard, org?: string | null): Promise<void> {
   await getApi()!.setBoardState(card.id, reopenTargetState(card), org);
   tellBoardChanged();

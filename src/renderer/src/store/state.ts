@@ -18,7 +18,7 @@ export const EMPTY_THREAD_LIST: ThreadList = {
   filter: null,
 };
 
-/** The initial state of everything that a workspace load replaces. Each load begins by resetting it. */
+/** The initial state of everything that a workspace load replaces. Each load begins with it. */
 export const INITIAL_LOAD_STATE = {
   loading: true,
   agents: [],

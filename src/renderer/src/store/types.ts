@@ -22,9 +22,9 @@ export interface MessageList {
   items: Message[];
   loading: boolean;
   hasMore: boolean;
-  /** The list doesn't reach the newest message. Live messages aren't added to it then. */
+  /** Whether there are newer messages than those in the list. Live messages aren't added to it then. */
   hasNewer?: boolean;
-  /** Live messages may have been missed since the list was loaded. It is reloaded when it is next shown. */
+  /** Whether live messages may have been missed since the list was loaded. It is reloaded when it is next shown. */
   stale?: boolean;
   error: string | null;
   errorAt?: ErrorOrigin;
@@ -150,7 +150,7 @@ export interface AppState extends MainViewFlags {
   moduleIcons: ById<ModuleLook>;
   focusMessage: MessageFocus | null;
   mcpServers: McpServer[] | null;
-  /** Opens the dialog that asks which agents may use an MCP server. */
+  /** The request for the dialog that asks which agents may use an MCP server. */
   mcpAssign: McpAssign | null;
   focusReply: ReplyFocus | null;
   boardCard: BoardCardTarget | null;

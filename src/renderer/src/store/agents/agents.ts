@@ -104,7 +104,7 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
     await (active ? toggle() : stoppingHere(agentId, toggle));
   } catch (failure) {
     if (typeof before === 'boolean') setAgentActive(agentId, before);
-    // `before` may itself come from an earlier change that the service refused.
+    // Reloads the agents, because `before` may itself come from an earlier change that the service refused.
     void reloadAgents();
     throw failure;
   }
@@ -127,7 +127,7 @@ const conversationsOf = (agentId: string): string[] =>
     .channels.filter((channel) => channel.kind === 'dm' && hasAgent(channel, agentId))
     .map(({ id }) => id);
 
-/** `org` is the agent's own context, because the person may have switched to another one since. */
+/** `org` is the agent's own context. The person may have switched to another one since. */
 export const removeAgent = (agentId: string, org?: string | null): Promise<void> =>
   deletingChannels(conversationsOf(agentId), async () => {
     await stoppingHere(agentId, () => getApi()!.deleteAgent(agentId, org).catch(orGone));

@@ -20,7 +20,7 @@ export const creationIn = async (org: string | null, name: string): Promise<Crea
 
 /**
  * Returns the agent if it was created although the response was lost. A retry must check this first. `org` is the
- * agent's context, because the person may have switched to another one since.
+ * context of the creation, which the person may have left since.
  */
 export async function findCreated(
   { name, before }: Creation,

@@ -166,7 +166,7 @@ const REFRESH_MEMORY_MS = 300_000;
 interface TraceActivity {
   runId: string;
   agentId: string;
-  /** Absent while the run goes on. */
+  /** Missing while the run is in progress. */
   endedAt?: number | string | null;
   /** In ms since the epoch. */
   lastActivityAt: number;

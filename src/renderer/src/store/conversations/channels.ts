@@ -281,7 +281,7 @@ export function leaveAwaitedPlace(): boolean {
   return true;
 }
 
-// Members and what agents remember
+// Members and the context of agents
 
 /** If `wakeMessageId` is given, the agent answers this message immediately. */
 export async function addAgentToChannel(

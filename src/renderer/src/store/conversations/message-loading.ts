@@ -67,7 +67,7 @@ async function loadAnew(channelId: string, replace: boolean, place: string | nul
     });
     settleLoaded(items);
   } catch (failure) {
-    // An outdated or empty list is marked as outdated, so that the next opening loads it again.
+    // After a failure, an outdated or empty list is marked as outdated, so that the next opening reloads it.
     const stale = (old?.stale || !old?.items.length) && { stale: true };
     if (current()) patchList('lists', channelId, { loading: false, ...stale, ...failureOf(failure) });
   } finally {

@@ -10,8 +10,8 @@ import type { PendingSend } from '../types';
  */
 export interface OpenSend {
   /**
-   * The time of the newest message known before sending. In a loaded page, only a later message can be this one. Null if
-   * that time is unknown, undefined while the message waits for earlier ones and hasn't been sent yet.
+   * The time of the newest message known before sending. In a loaded page, only a later message can be this one. Null
+   * if that time is unknown, undefined while the message waits for earlier ones and hasn't been sent yet.
    */
   after: string | null | undefined;
   /** Resolves when this attempt and all earlier ones in the conversation have succeeded or failed. */

@@ -49,7 +49,7 @@ function dice(seed: number) {
 }
 
 /** Returns actions of the person, their colleagues and the service, from which the test picks at random. */
-function happenings(roll: (limit: number) => number): (() => void)[] {
+function possibleActions(roll: (limit: number) => number): (() => void)[] {
   const { state: world, say } = service;
   const { talk, agents } = service.service;
   const org = getState().contextOrgId;
@@ -130,7 +130,7 @@ test.each([0, 1])(
   async (seed) => {
     const roll = dice(seed);
     const bustle = async (most: number) => {
-      const acts = happenings(roll);
+      const acts = possibleActions(roll);
       for (let i = roll(most); i > 0; i--) {
         acts[roll(acts.length)]!();
         if (roll(3) === 0) await sleep(roll(4));

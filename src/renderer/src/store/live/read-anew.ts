@@ -19,7 +19,7 @@ export async function loadCounts(): Promise<void> {
   void loadRunErrors();
   void reloadBoardCards();
   void refreshContextUnread();
-  // Notifications that appear during the request must stay.
+  // Only notifications from before the request can be outdated. Later ones are new.
   const shown = shownNotifications();
   await loadThreadList();
   clearReadNotifications(shown);

@@ -15,7 +15,7 @@ export function tellReaderPlace(channelId: string, place: Place): () => void {
   };
 }
 
-/** Returns the older message that the person is reading or jumping to, or null if they are at the newest one. */
+/** Returns the id of the older message that the person is reading or jumping to, or null at the newest one. */
 export function readerPlace(channelId: string): string | null {
   const { focusMessage } = getState();
   if (focusMessage?.channelId === channelId) return focusMessage.messageId;

@@ -24,7 +24,7 @@ const shown = () => [
 ];
 
 test.each(['before', 'after'])(
-  'a message is shown once if its live event is %s the response',
+  'a sent message is shown once if its live event arrives %s the response',
   async (order) => {
     const held = service.hold('postMessage');
     const sending = sendMessage('general', 'hi');

@@ -110,7 +110,7 @@ test('unsent messages are discarded if their channel was deleted, but not if onl
   expect(unsent()).toEqual([['unlisted', true]]);
 });
 
-test('the first message of a conversation isn’t sent twice if its response was lost, even after a restart', async () => {
+test('a first message whose response was lost isn’t sent twice, even after a restart', async () => {
   for (const restart of [false, true]) {
     const id = restart ? 'second' : 'random';
     openChannel(id);

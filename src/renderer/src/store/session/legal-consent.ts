@@ -106,7 +106,7 @@ export async function loadLegalConsent(showDeferred = false): Promise<void> {
     setLegalConsent(normalizeConsentStatus(status));
 }
 
-/** Reloads the status when the context changes, and regularly when the window gets the focus. */
+/** Reloads the status when the context changes, and on window focus at most every five minutes. */
 export function useLegalConsentRefresh(): void {
   const place = useStore(({ loading, switchingTo, contextOrgId }) =>
     loading || switchingTo !== null ? null : contextKey(contextOrgId),
