@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react';
-import { registerServerDialog } from '@/agents/modules/server-dialog';
 import { setupBodyCard } from '@/agents/setup/setup-body-card';
 import { registerBodyCard } from '@/conversation/body/body-cards';
 import { registerSettingsPage } from '@/settings/sections';
@@ -42,6 +41,3 @@ const settingsPages: Record<string, ComponentType> = {
 for (const [id, Page] of Object.entries(settingsPages)) registerSettingsPage(id, Page);
 
 registerBodyCard(setupBodyCard);
-registerServerDialog(
-  lazyView(async () => (await import('@/integrations/mcp/setup/add-dialog')).McpServerAddDialog),
-);

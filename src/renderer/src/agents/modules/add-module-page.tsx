@@ -11,7 +11,6 @@ import { PaneGroup, PaneItemRow, PaneLinkRow, PaneSection } from '@/ui/pane-rows
 import { openModulesTab, openSettings } from '@/ui/window-events';
 import { moduleNeedsConnect } from './connection-rules';
 import { ConnectionsPane } from './connections-pane';
-import { ServerDialog } from './server-dialog';
 import { useAgentConnectionsApply } from './use-agent-connections';
 
 const SEARCH_ABOVE = 8;
@@ -174,8 +173,6 @@ export function AgentAddModulePage({ agent }: { agent: Agent }) {
               later={query ? 0 : later.filter((module) => module.org_active !== false).length}
             />
             {dialog && <ModuleSettingsDialog name={dialog} onClose={() => setDialog(null)} />}
-            {/* Always closed: MCP servers are connected on the modules page, which a row above opens. */}
-            <ServerDialog open={false} onClose={() => {}} />
           </>
         );
       }}
