@@ -8,7 +8,7 @@ import { installerConfig } from './installer/config';
 
 const setting = (name: string): string => {
   const value = process.env[name];
-  if (!value) throw new Error(`${name} is missing. See "An installer" in the README.`);
+  if (!value) throw new Error(`${name} is missing. See "Installers" in the README.`);
   return value;
 };
 
