@@ -1,6 +1,6 @@
 #!/bin/sh
-# Stands in for the native helper programs and the system's script runner. Whatever it is linked as, it notes how it
-# was called and prints the JSON that the real one would, or the file beside the link that is named like the call.
+# Replaces the native helpers and some system programs in tests, which link it under their names. It appends each call
+# to the file `calls`. It prints the file `<program> <first argument>.json` if there is one, or else typical output.
 
 program=${0##*/}
 folder=${0%/*}

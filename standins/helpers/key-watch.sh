@@ -1,6 +1,6 @@
 #!/bin/sh
-# Stands in for the program that hears the talk key: prints each line that is written to the file `keys` beside it.
-# It ends with the application, as the real one does; `pid` is for tests that let it crash.
+# Replaces the helper that watches the talk key: it prints each line that a test appends to the file `keys` next to it.
+# Like the real helper, it ends with the application. Tests that let it crash read its process id from the file `pid`.
 
 folder=${0%/*}
 echo "$*" >>"$folder/watched"

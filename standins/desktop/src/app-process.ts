@@ -4,7 +4,7 @@ import type { control } from './control';
 import { wire } from './wire';
 
 type Control = typeof control;
-/** The control object as seen from outside the application process: the same calls, answered later. */
+/** The control object for other processes: it has the same functions, but all return promises. */
 export type RemoteControl = {
   [Name in keyof Control]: (
     ...args: Parameters<Control[Name]>
@@ -16,7 +16,7 @@ interface Waiting {
   reject(error: unknown): void;
 }
 
-/** A built application that runs on the stand-in in a process of its own. */
+/** Runs a built application on the stand-in, in a separate process. */
 export class AppProcess {
   readonly ended: Promise<number | null>;
   readonly control: RemoteControl;
@@ -81,7 +81,7 @@ export class AppProcess {
     else call?.resolve(value);
   }
 
-  /** Asks it to quit, as the system does at the end of a session; one that doesn't is ended. */
+  /** Asks the application to quit, as the system does when the person logs out. Kills it if it takes too long. */
   async stop(): Promise<number | null> {
     this.#child.kill('SIGTERM');
     const killer = setTimeout(() => this.#child.kill('SIGKILL'), 25_000);

@@ -10,10 +10,10 @@ import { SingleInstance } from './single-instance';
 
 type PathName = Parameters<Electron.App['getPath']>[0];
 
-/** What the application told the system about itself. */
+/** The application's settings in the system: protocols, login item, badge and so on. Tests read them. */
 export const toldSystem = {
   protocols: new Set<string>(),
-  /** `enabled` is what the person switches in the Task Manager of Windows. */
+  /** `enabled` is the person's own switch in the Task Manager of Windows. */
   loginItem: { openAtLogin: false, args: [] as string[], enabled: true },
   userModelId: '',
   badge: 0,
@@ -51,7 +51,7 @@ class App extends EventEmitter {
 
   constructor() {
     super();
-    // The application's own first steps come before it is ready.
+    // The application's main script must first run and add its listeners.
     this.#whenReady = new Promise((done) =>
       setImmediate(() => {
         this.#ready = true;
@@ -88,7 +88,7 @@ class App extends EventEmitter {
     const windows = openWindows();
     if (windows.length === 0) this.#leave(0);
     for (const window of windows) {
-      // One window that stays ends the quitting, and the others stay too.
+      // If a window refuses to close, the application doesn't quit, and the other windows stay open.
       if ((this.#quitting as string) !== 'closing') return;
       window.close();
     }
@@ -111,7 +111,7 @@ class App extends EventEmitter {
     this.#quitting = 'done';
     this.emit('quit', hostEvent({}), code);
     this.#instance.release();
-    // A browser that hangs must not keep the program alive.
+    // A browser that hangs must not keep the process running.
     const late = new Promise((done) => setTimeout(done, 15_000).unref());
     void Promise.race([pagesEnded().then(closeChromium), late]).then(() => program.exit(code));
   }
@@ -160,7 +160,7 @@ class App extends EventEmitter {
     toldSystem.loginItem = { openAtLogin, args, enabled };
   };
   getLoginItemSettings = ({ args = [] }: Electron.LoginItemSettingsOptions = {}) => ({
-    // Windows looks for the very same command.
+    // Windows only finds the login item if its arguments are the same.
     openAtLogin:
       toldSystem.loginItem.openAtLogin &&
       (process.platform !== 'win32' || `${args}` === `${toldSystem.loginItem.args}`),
@@ -217,7 +217,7 @@ class App extends EventEmitter {
   getGPUFeatureStatus = () => ({}) as Electron.GPUFeatureStatus;
   getFileIcon = async () => nativeImage.createEmpty();
 
-  /** macOS only, as on the real host. */
+  /** As in Electron, this only exists on macOS. */
   get dock() {
     if (process.platform !== 'darwin') return undefined;
     const dock = toldSystem.dock;

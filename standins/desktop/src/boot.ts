@@ -1,14 +1,14 @@
 /**
- * Makes a plain Node process an application process on the stand-in:
+ * Runs the application in plain Node, with the stand-in instead of Electron:
  * `node --import tsx --import <this file> out/main/index.js`.
  */
 import { register } from 'node:module';
 import { dirname, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
-// Compiled, the file beside this one ends differently.
+// The file name ends in `.ts`, or in `.js` if the stand-in has been compiled.
 const standin = import.meta.url.replace(/boot(\.\w+)(\?.*)?$/, 'electron$1');
-/** The application can be shown as another system has it: its own code is told this platform, nothing else is. */
+/** The platform that replaces `process.platform` in the application's own code, to show it as on another system. */
 const platform = process.env.BOLM_STANDIN_PLATFORM;
 const application = pathToFileURL(dirname(resolve(process.argv[1] ?? '.'))).href;
 const tellPlatform = `

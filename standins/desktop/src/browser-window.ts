@@ -8,7 +8,7 @@ import { frameOf } from './window-frame';
 type Options = Electron.BrowserWindowConstructorOptions;
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 
-/** What a 0 means among the options, and nowhere else: `setMaximumSize` takes it by its word. */
+/** A maximum of 0 means "no limit" in the window's options. `setMaximumSize` takes a 0 literally. */
 const UNLIMITED = Number.POSITIVE_INFINITY;
 
 const open = new Set<BrowserWindow>();
@@ -16,16 +16,16 @@ const closing = new Set<Promise<unknown>>();
 let nextId = 1;
 let focused: BrowserWindow | null = null;
 
-/** `created`, `closed` and the like, for the application and for tests. */
+/** Emits `created`, `closed`, `close-refused`, `focus` and `blur` with the window. */
 export const windowEvents = new EventEmitter();
 export const openWindows = () => [...open];
-/** Pages that still end; the program waits for them before it exits. */
+/** Resolves when the pages of closed windows have ended. The process exits only after that. */
 export const pagesEnded = () => Promise.allSettled(closing);
 
 export class BrowserWindow extends EventEmitter {
   readonly id = nextId++;
   readonly webContents: Electron.WebContents;
-  /** What the application asked for and no page can show: level, opacity, progress and so on. */
+  /** Window settings of the application that no page can show, such as level, opacity and progress. Tests read them. */
   readonly asked: Record<string, unknown>;
 
   #contents: WebContents;
@@ -96,7 +96,7 @@ export class BrowserWindow extends EventEmitter {
       if (ready || this.#destroyed) return;
       ready = true;
       const page = await this.#contents.page;
-      // Two frames later the first picture stands.
+      // After two frames, the page has been painted.
       await page
         .evaluate('new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))')
         .catch(() => {});
@@ -110,7 +110,7 @@ export class BrowserWindow extends EventEmitter {
       if (this.#state === 'normal') this.#normal = bounds;
       this.#place(bounds, true);
     });
-    // The page ended by itself: `window.close()`, or a person closed the real window.
+    // The page called `window.close()`, or the person closed the real window.
     this.#contents.on('page-closed', () => {
       if (this.#destroyed || this.#closing) return;
       const event = hostEvent({});

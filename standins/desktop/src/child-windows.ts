@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { Electron } from './face';
 
 type Options = Electron.BrowserWindowConstructorOptions;
-/** Makes a window of the page that `window.open` opened. */
+/** Creates the window for a page that `window.open` has opened. */
 export type Adopt = (page: Page, options: Options) => Electron.BrowserWindow;
 
 interface Expected {
@@ -10,7 +10,7 @@ interface Expected {
   options: Options;
 }
 
-/** Windows that a page wants to open: first the application is asked, then the new page gets its window. */
+/** Handles `window.open`: the application allows it or not, and then the new page gets its window. */
 export class ChildWindows {
   handler: ((details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse) | undefined;
   #expected: Expected[] = [];

@@ -17,13 +17,13 @@ import { createBrotliDecompress } from 'node:zlib';
 
 export interface ChromiumProgram {
   path: string;
-  /** The bundled program can only draw without a display. */
+  /** Whether the program can't open windows. */
   headlessOnly: boolean;
   args: string[];
   env: Record<string, string>;
 }
 
-/** The npm package's entry; its packed files lie in `bin` two folders above. */
+/** The folder of the npm package, two levels above the folder of its entry file. */
 const packageFolder = () => {
   const entry = fileURLToPath(import.meta.resolve('@sparticuz/chromium'));
   return dirname(dirname(dirname(entry)));
@@ -37,7 +37,7 @@ async function unpack(packed: string, target: string): Promise<void> {
   );
 }
 
-/** Unpacks once per version, beside the final place and then renamed: several tests may start together. */
+/** Unpacks into a temporary folder and then renames it, because several tests may start at the same time. */
 async function unpackAll(from: string, folder: string): Promise<void> {
   mkdirSync(dirname(folder), { recursive: true });
   const fresh = mkdtempSync(`${folder}-`);
@@ -51,7 +51,7 @@ async function unpackAll(from: string, folder: string): Promise<void> {
     if (status !== 0) throw new Error(`Unpacking Chromium failed: ${stderr}`);
     rmSync(tar);
   }
-  // The list that comes along names folders of another system.
+  // The package's own font configuration refers to the folders of another system.
   const fonts = `<fontconfig><dir>${folder}/fonts/fonts</dir><cachedir>${folder}/fonts/cache</cachedir></fontconfig>`;
   writeFileSync(join(fresh, 'fonts', 'fonts.conf'), fonts);
   try {
@@ -70,14 +70,14 @@ export async function unpackBundledChromium(): Promise<ChromiumProgram> {
 
   const path = join(folder, 'chromium');
   const env: Record<string, string> = {};
-  // Bare machines lack a few libraries; elsewhere the system's own are the better ones.
+  // Use the bundled libraries only if the system lacks some. Its own are the better choice.
   const { stdout } = spawnSync('ldd', [path], { encoding: 'utf8' });
   if (!stdout || stdout.includes('not found')) {
     const before = process.env.LD_LIBRARY_PATH;
     env.LD_LIBRARY_PATH = [join(folder, 'al2023', 'lib'), ...(before ? [before] : [])].join(':');
   }
   if (!existsSync('/etc/fonts')) env.FONTCONFIG_PATH = join(folder, 'fonts');
-  // Pages draw on an emulated graphics card, whose backlog would hold up each step and each closing.
+  // Without a graphics card, GPU compositing is emulated. It would delay every test step and the closing of pages.
   return {
     path,
     headlessOnly: true,

@@ -17,13 +17,13 @@ const contextOptions = () => ({
   reducedMotion: machine.reducedMotion ? ('reduce' as const) : ('no-preference' as const),
 });
 
-/** The browser would offer to translate the application. */
+/** Keeps the browser from offering to translate the application. */
 function writeFirstPreferences(file: string): void {
   if (!existsSync(file)) writeFileSync(file, JSON.stringify({ translate: { enabled: false } }));
 }
 
 async function launch(): Promise<BrowserContext> {
-  // An import would first search its megabytes for names, with every start.
+  // `import` would search megabytes of CommonJS code for exported names at every start. `require` doesn't.
   const { chromium } = createRequire(import.meta.url)('playwright-core') as typeof import('playwright-core');
   const program = await findChromium();
   if (program.headlessOnly) machine.display = 'headless';
@@ -36,12 +36,12 @@ async function launch(): Promise<BrowserContext> {
     executablePath: program.path,
     headless,
     env: { ...(process.env as Record<string, string>), ...program.env },
-    // The application decides about signals; it has windows to ask first.
+    // The application handles signals itself, because it asks its windows before it quits.
     handleSIGINT: false,
     handleSIGTERM: false,
     handleSIGHUP: false,
     args: [
-      // The host lets `file:` pages load modules and read files beside them.
+      // Electron lets `file:` pages load modules and read other files.
       '--allow-file-access-from-files',
       '--autoplay-policy=no-user-gesture-required',
       '--enable-unsafe-swiftshader',
@@ -49,7 +49,7 @@ async function launch(): Promise<BrowserContext> {
         ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
         : []),
       ...(machine.microphone ? [`--use-file-for-fake-audio-capture=${machine.microphone}`] : []),
-      // A window without the browser's own bars and remarks.
+      // Opens windows without the browser's toolbars and warnings.
       ...(headless ? [] : ['--app=data:text/html,', '--test-type']),
       ...program.args,
     ],
@@ -66,12 +66,12 @@ async function launch(): Promise<BrowserContext> {
   return context;
 }
 
-/** The driver prepares a context for its first binding, and pages that open just then would have none. */
+/** Adds and removes a binding in advance: pages that open while Playwright adds a context's first one get none. */
 async function preparePages(context: BrowserContext): Promise<void> {
   await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
 }
 
-/** The main page has no use for it, and every one of its requests would take the longer way. */
+/** Redirects requests as set in `machine.hosts`. The main page doesn't need this, and it would slow its requests down. */
 async function withHosts(context: BrowserContext): Promise<BrowserContext> {
   const [domain = '', address = ''] = machine.hosts.split('=');
   if (!address) return context;
@@ -87,7 +87,7 @@ async function withHosts(context: BrowserContext): Promise<BrowserContext> {
   return context;
 }
 
-/** The browser context of a storage partition; the empty name is the default session. */
+/** Returns the browser context of a storage partition. The empty name means the default session. */
 export function contextOf(partition: string): Promise<BrowserContext> {
   started ??= launch().catch((error) => {
     started = undefined;
@@ -116,7 +116,7 @@ export async function newPage(partition: string): Promise<Page> {
     return page;
   }
   if (machine.display === 'headless') return context.newPage();
-  // A tab beside the first window would hide it: ask for a window.
+  // A new tab would hide the first window's page, so request a new window.
   const opened = context.waitForEvent('page');
   const browser = context.browser() as Browser;
   const session = await browser.newBrowserCDPSession();
@@ -127,7 +127,7 @@ export async function newPage(partition: string): Promise<Page> {
 
 type Bounds = { left?: number; top?: number; width?: number; height?: number };
 
-/** Puts the real window that shows the page to its place on the screen, or out of sight. */
+/** Moves, resizes, minimises or restores the real window that shows the page. */
 export async function placeWindow(
   page: Page,
   bounds: Bounds | { windowState: 'normal' | 'minimized' },
@@ -140,7 +140,7 @@ export async function placeWindow(
 
 export const isChromiumRunning = () => started !== undefined;
 
-/** Lets another process, a test, use the same pages. */
+/** The address at which other processes, such as tests, can connect to the browser. */
 let shared: Promise<string> | undefined;
 export function shareChromium(): Promise<string> {
   shared ??= contextOf('').then(async (context) => {

@@ -18,7 +18,7 @@ export class ClipboardItem {
   }
 }
 
-/** The system's clipboard. Pages have Chromium's own beside it. */
+/** The clipboard of the application process. Pages use Chromium's, which is separate. */
 class Clipboard {
   #items: ClipboardItem[] = [];
 

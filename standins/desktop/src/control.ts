@@ -29,7 +29,7 @@ interface MenuView {
   items?: MenuView[];
 }
 
-/** Labels or places, from the menu's top to the item. */
+/** The labels, ids or positions that lead from the top of a menu to an item. */
 type MenuPath = (string | number)[];
 
 function findWindow(id?: number): BrowserWindow {
@@ -42,10 +42,10 @@ function findWindow(id?: number): BrowserWindow {
   return found;
 }
 
-/** A busy browser starts slowly. Just below a test's own limit, so that the test can still report the reason. */
+/** Long enough for a slow browser start, but shorter than a test's time limit, so that the test reports the reason. */
 const WINDOW_SECONDS = 110;
 
-/** A program that has just started opens its window in a moment. */
+/** Waits until the application has opened a window and its page has loaded. */
 async function awaitWindow(id?: number): Promise<BrowserWindow> {
   const signal = AbortSignal.timeout(WINDOW_SECONDS * 1000);
   const awaitEvent = (source: EventEmitter, event: string, failure: string) =>
@@ -63,7 +63,7 @@ async function awaitWindow(id?: number): Promise<BrowserWindow> {
   return window;
 }
 
-/** Reaches the driver's page of a window; only in the application's own process. */
+/** Returns the Playwright page of a window. This only works in the application process; see `reach`. */
 export const pageOf = async (id?: number) =>
   ((await awaitWindow(id)).webContents as unknown as WebContents).page;
 
@@ -80,7 +80,7 @@ const view = (menu: Menu): MenuView[] =>
       ...(submenu ? { items: view(submenu) } : {}),
     }));
 
-/** Chooses as a person would: what is hidden or grey can't be chosen. */
+/** Chooses a menu item. Like a person, it can't choose hidden or disabled ones. */
 function choose(menu: Menu | null | undefined, path: MenuPath): void {
   let items = menu?.items ?? [];
   let item: MenuItem | undefined;
@@ -107,7 +107,7 @@ function findNotification(title?: string) {
   return found;
 }
 
-/** The hands and eyes of a test, or of a person who tries things out. */
+/** What tests can see and do outside the pages. Without an id, functions use the first visible window. */
 export const control = {
   windows: () =>
     openWindows().map((window) => ({
@@ -117,10 +117,10 @@ export const control = {
       bounds: window.getBounds(),
       visible: window.isVisible(),
       focused: window.isFocused(),
-      // Icons and menus stay behind: only plain facts travel.
+      // Reduces icons and menus to plain data that can be sent to another process.
       asked: JSON.parse(JSON.stringify(window.asked)) as Record<string, unknown>,
     })),
-  /** Where another process reaches the pages, and which page belongs to the window. */
+  /** Returns the browser's address for other processes, and the id of the window's page there. */
   async reach(id?: number) {
     const page = await pageOf(id);
     const session = await page.context().newCDPSession(page);
@@ -128,14 +128,14 @@ export const control = {
     await session.detach();
     return { endpoint: await shareChromium(), target: targetInfo.targetId };
   },
-  /** Writes a picture of a window and says where it lies. */
+  /** Saves a screenshot of a window and returns its absolute path. */
   async screenshot(path: string, id?: number): Promise<string> {
     writeFileSync(path, await (await pageOf(id)).screenshot());
     return resolve(path);
   },
   closeWindow: (id?: number) => findWindow(id).close(),
   focusWindow: (id?: number) => findWindow(id).focus(),
-  /** The person turns to another program. */
+  /** Simulates a switch to another program. */
   blurWindow(id?: number): void {
     findWindow(id).blur();
     turnToOther();
@@ -145,7 +145,7 @@ export const control = {
 
   menu: () => (app.applicationMenu ? view(app.applicationMenu as unknown as Menu) : []),
   chooseInMenu: (...path: MenuPath) => choose(app.applicationMenu as unknown as Menu, path),
-  /** The menu that a page has opened last, or nothing. */
+  /** The menu that was opened last, or null if none is open. */
   popup: () => (openMenus.length > 0 ? view(openMenus.at(-1) as Menu) : null),
   chooseInPopup(...path: MenuPath): void {
     const menu = openMenus.at(-1);
@@ -163,7 +163,7 @@ export const control = {
     const { menu } = tray;
     if (!menu || !openMenus.includes(menu)) tray.popUpContextMenu();
     menu?.closePopup();
-    // The choice comes after the closing, and is lost with a menu that was replaced in between.
+    // The system reports the choice after closing the menu. It is lost if the application replaces the menu then.
     if (tray.menu === menu) choose(menu, path);
   },
   pressTray: (button: 'click' | 'right-click' | 'double-click' = 'click') => firstTray().press(button),
@@ -177,13 +177,13 @@ export const control = {
       kind,
       options: JSON.parse(JSON.stringify(options)) as Record<string, unknown>,
     })),
-  /** Answers the dialog that waits longest: a button's number, or paths; nothing cancels. */
+  /** Answers the oldest open dialog with a button's index or with paths. Without a choice, it cancels the dialog. */
   answerDialog(choice?: Parameters<(typeof openDialogs)[number]['answer']>[0]): void {
     if (!openDialogs[0]) throw new Error('No dialog is open');
     openDialogs[0].answer(choice);
   },
 
-  /** `suspend`, `resume`, `lock-screen`, `unlock-screen`, `shutdown`, `on-battery`, `on-ac`. */
+  /** Simulates `suspend`, `resume`, `lock-screen`, `unlock-screen`, `shutdown`, `on-battery` or `on-ac`. */
   power: (event: string) => powerMonitor.happen(event),
   idleFor(seconds: number): void {
     powerMonitor.idleSeconds = seconds;
@@ -195,7 +195,7 @@ export const control = {
     machine.colorScheme = scheme;
     theme.changed();
   },
-  /** Counts for pages from the browser's next start on. */
+  /** Changes the locale. For pages, this takes effect when the browser starts the next time. */
   setLocale(locale: string): void {
     machine.locale = locale;
   },
@@ -207,15 +207,15 @@ export const control = {
   pressEverywhere: (input: Partial<Parameters<typeof pressEverywhere>[0]>) =>
     pressEverywhere({ key: '', code: '', shift: false, control: false, alt: false, meta: false, ...input }),
 
-  /** The system hands a link to the running application, in the way of its platform. */
+  /** Opens a link of the application's own protocol, as the current platform does. */
   openUrl(url: string): void {
     if (process.platform === 'darwin') app.emit('open-url', hostEvent({}), url);
     else app.emit('second-instance', hostEvent({}), [process.execPath, url], process.cwd(), {});
   },
-  /** The person clicks the icon of the running application. */
+  /** Simulates a click on the running application's icon in the dock. */
   activate: () => void app.emit('activate', hostEvent({}), openWindows().length > 0),
   quit: () => app.quit(),
-  /** What the application handed to the browser or the file manager. */
+  /** What the application has opened in the browser or the file manager, oldest first. */
   opened: () => [...opened],
   shared: () => JSON.parse(JSON.stringify(shared)) as Record<string, unknown>[],
   told: () => ({

@@ -6,13 +6,13 @@ type Kind = 'message' | 'open' | 'save' | 'error';
 export interface OpenDialog {
   kind: Kind;
   options: Record<string, unknown>;
-  /** A button's number for messages, paths for file pickers; nothing means that the person cancelled. */
+  /** Takes a button's index for messages, or paths for file pickers. Without a choice, the dialog is cancelled. */
   answer(choice?: number | string | string[] | { response: number; checkboxChecked: boolean }): void;
 }
 
-/** Dialogs that wait for a person. */
+/** Dialogs that are waiting for an answer, oldest first. */
 export const openDialogs: OpenDialog[] = [];
-/** `open` and `close`, for who draws dialogs. */
+/** Emits `open` and `close` with the dialog. */
 export const dialogEvents = new EventEmitter();
 
 type Choice = Parameters<OpenDialog['answer']>[0];
@@ -31,14 +31,14 @@ function ask(kind: Kind, options: object): Promise<Choice> {
       },
     };
     openDialogs.push(open);
-    // The program itself may end the waiting.
+    // The application may close the dialog itself.
     const { signal } = open.options;
     if (signal instanceof AbortSignal) signal.addEventListener('abort', () => open.answer());
     dialogEvents.emit('open', open);
   });
 }
 
-/** The window before the options may be left out. */
+/** Returns the last argument: the window in front of the options is optional. */
 const optionsOf = <Options extends object>(args: unknown[]) => (args[1] ?? args[0] ?? {}) as Options;
 
 async function showMessageBox(...args: unknown[]): Promise<Electron.MessageBoxReturnValue> {
@@ -65,7 +65,7 @@ export const dialog = {
   showMessageBox,
   showOpenDialog,
   showSaveDialog,
-  /** Nobody can be waited for in one step: the answer is the cautious one. */
+  /** Chooses the cancel button, because a synchronous call can't wait for an answer. */
   showMessageBoxSync: (...args: unknown[]) => optionsOf<Electron.MessageBoxSyncOptions>(args).cancelId ?? 0,
   showErrorBox: (title: string, content: string) => {
     console.error(`${title}: ${content}`);

@@ -12,10 +12,7 @@ interface Row {
   inset: number;
 }
 
-/**
- * Draws menus and dialogs into the window, for a person who uses the application where no system draws
- * them. Tests answer through the control object instead.
- */
+/** Shows menus and dialogs inside the page, so that a person can use them. Tests use the control object instead. */
 export function drawForPeople(): void {
   menuEvents.on('open', (menu: Menu) => void showMenu(menu));
   dialogEvents.on('open', (dialog: OpenDialog) => void showDialog(dialog));
@@ -71,7 +68,7 @@ async function showDialog(dialog: OpenDialog): Promise<void> {
   else dialog.answer(isPicker ? result.path : result.button);
 }
 
-/** Runs in the page. */
+/** Runs in the page. Resolves with the index of the chosen row, or -1. */
 function drawMenu({ rows, at }: { rows: Row[]; at: { x: number; y: number } | null }): Promise<number> {
   const host = document.createElement('div');
   host.style.cssText =
@@ -107,7 +104,7 @@ function drawMenu({ rows, at }: { rows: Row[]; at: { x: number; y: number } | nu
   });
 }
 
-/** Runs in the page. */
+/** Runs in the page. Resolves with the clicked button, or undefined if the dialog was closed without one. */
 function drawDialog(view: { title: string; detail: string; path: string | null; buttons: string[] }) {
   const dialog = document.createElement('dialog');
   dialog.style.cssText = 'font:14px system-ui;max-width:420px;border:1px solid GrayText;border-radius:10px';

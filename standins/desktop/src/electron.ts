@@ -1,4 +1,4 @@
-/** The stand-in's face: what `import … from 'electron'` gives in the application process. */
+/** Replaces the module `electron` in the application process. */
 export { app } from './app';
 export { BrowserWindow } from './browser-window';
 export { ClipboardItem, clipboard } from './clipboard';

@@ -1,6 +1,6 @@
 /**
- * Holds the stand-in against Electron's own typings: every member that both have must fit the real one.
- * A name that drifts shows up in the type error of the line below.
+ * Compares the stand-in's types with Electron's: members that both have must be compatible. If one isn't, its name
+ * is in the type error of the class's line in `Checked`.
  */
 import type { EventEmitter } from 'node:events';
 import type * as Standin from './electron';
@@ -9,7 +9,7 @@ import type { NativeImage } from './native-image';
 import type { StandInSession } from './session';
 
 type Shared<Ours, Real, Own> = Exclude<keyof Ours & keyof Real, keyof EventEmitter | Own>;
-/** `Own` names members that hand out the stand-in's own classes, which have fewer members. */
+/** The incompatible members. `Own` lists exceptions that return the stand-in's own classes, which are incomplete. */
 type Drift<Ours, Real, Own = never> = {
   [Name in Shared<Ours, Real, Own>]: Ours[Name] extends Real[Name] ? never : Name;
 }[Shared<Ours, Real, Own>];

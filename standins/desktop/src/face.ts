@@ -2,7 +2,7 @@ import type Electron from 'electron';
 
 export type { Electron };
 
-/** Electron's events carry `preventDefault`; its typings ask for more than anybody reads. */
+/** Creates an event with those members of Electron's events that the application uses. */
 export function hostEvent<Extra extends object>(extra: Extra) {
   const event = {
     defaultPrevented: false,

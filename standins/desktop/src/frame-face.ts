@@ -8,7 +8,7 @@ interface FrameOwner {
   send: (channel: string, ...args: unknown[]) => void;
 }
 
-/** The main frame as messages name it. There is one per page, so that senders can be compared with it. */
+/** Creates a page's main frame. The application compares it with the sender of each message. */
 export function makeFrame(contents: FrameOwner): Electron.WebFrameMain {
   const frame = {
     processId: contents.id,

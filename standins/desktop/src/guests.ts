@@ -24,7 +24,7 @@ interface Guest extends EventEmitter {
   markDestroyed: () => void;
 }
 
-/** The embedded views of a page. Each has contents of its own, whose real page starts when it is needed. */
+/** Manages the pages that a page embeds as `<webview>`. */
 export class Guests {
   #guests = new Map<number, Guest>();
 
@@ -69,7 +69,7 @@ export class Guests {
 
 const SETTLE_MS = 150;
 
-/** Does what the element asks for, and tells how the page then stands. */
+/** Performs an action of the `<webview>` element, and returns the new state of its page. */
 async function act(guest: Guest, { action, url = '', x = 0, y = 0 }: GuestRequest) {
   const page = await guest.page;
   let failure: { errorCode: number; errorDescription: string } | undefined;
@@ -97,7 +97,7 @@ async function act(guest: Guest, { action, url = '', x = 0, y = 0 }: GuestReques
     url: page.url(),
     title: await page.title().catch(() => ''),
     icon,
-    // The first entry is the empty page that it began with.
+    // The first entry in the history is the empty page that every view starts with.
     back: currentIndex > 1,
     forward: currentIndex < entries.length - 1,
     failure,

@@ -24,7 +24,7 @@ class IpcMain extends EventEmitter {
     this.#handlers.delete(channel);
   }
 
-  /** Answers a page's request; what goes wrong travels back as text. */
+  /** Handles a page's request. Errors are returned as text. */
   async answer(
     event: Electron.IpcMainInvokeEvent,
     channel: string,

@@ -1,12 +1,12 @@
 import type { Pixels } from './png';
 
-/** A baseline JPEG writer with full colour resolution and the standard's own tables. */
+/** Writes baseline JPEG files at full colour resolution, with the example tables of the JPEG standard. */
 
-// biome-ignore format: the order in which the coefficients of a block are written
+// biome-ignore format: the zigzag order in which a block's coefficients are written
 const zigzag = [0,1,8,16,9,2,3,10,17,24,32,25,18,11,4,5,12,19,26,33,40,48,41,34,27,20,13,6,7,14,21,28,35,42,49,56,57,50,43,36,29,22,15,23,30,37,44,51,58,59,52,45,38,31,39,46,53,60,61,54,47,55,62,63];
-// biome-ignore format: an 8 by 8 table
+// biome-ignore format: the quantisation table, 8 by 8
 const coarseness = [16,11,10,16,24,40,51,61,12,12,14,19,26,58,60,55,14,13,16,24,40,57,69,56,14,17,22,29,51,87,80,62,18,22,37,56,68,109,103,77,24,35,55,64,81,104,113,92,49,64,78,87,103,121,120,101,72,92,95,98,112,100,103,99];
-/** How many codes of each length there are, and their values in that order. */
+/** A Huffman table: the number of codes of each length from 1 to 16 bits, and the codes' values in that order. */
 const meanCodes = { counts: [0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0], values: range(12) };
 const detailCodes = {
   counts: [0, 2, 1, 3, 3, 2, 4, 3, 5, 5, 4, 4, 0, 0, 1, 125],
@@ -34,7 +34,7 @@ function codeTable({ counts, values }: Codes): [code: number, length: number][] 
 const meanTable = codeTable(meanCodes);
 const detailTable = codeTable(detailCodes);
 
-/** cosines[frequency * 8 + place], with the scale that makes the transform its own inverse. */
+/** The factors of the cosine transform, as `cosines[frequency * 8 + place]`. */
 const cosines = Float64Array.from({ length: 64 }, (_, index) => {
   const [frequency, place] = [index >> 3, index & 7];
   return Math.cos(((2 * place + 1) * frequency * Math.PI) / 16) * (frequency ? 0.5 : Math.SQRT1_2 / 2);
@@ -51,7 +51,7 @@ class Bits {
       this.#count += 1;
       if (this.#count < 8) continue;
       this.#bytes.push(this.#held);
-      // A full byte would look like the start of a marker.
+      // A byte 0xff would start a marker if no 0 followed.
       if (this.#held === 255) this.#bytes.push(0);
       this.#held = 0;
       this.#count = 0;
@@ -118,7 +118,7 @@ export function encodeJpeg({ width, height, data }: Pixels, quality: number): Bu
   return Buffer.concat([header(width, height, steps), body, Buffer.from([0xff, 0xd9])]);
 }
 
-/** Brightness, blueness and redness around zero. What is clear shows black, as on the real host. */
+/** Returns a pixel's Y, Cb or Cr value, centred on zero. As in Electron, transparent pixels become black. */
 function part(data: Uint8Array, at: number, channel: number): number {
   const alpha = (data[at + 3] as number) / 255;
   const red = (data[at] as number) * alpha;
@@ -141,7 +141,7 @@ function transform(block: Float64Array, half: Float64Array): void {
         for (let at = 0; at < 8; at += 1) {
           sum += (from[row * 8 + at] as number) * (cosines[frequency * 8 + at] as number);
         }
-        // Written turned over, so that the second pass does the columns.
+        // The result is transposed, so that the second pass transforms the columns.
         to[frequency * 8 + row] = sum;
       }
     }

@@ -29,14 +29,14 @@ function run(word: string) {
   return { ended, started, lines };
 }
 
-test('a second process hands over its arguments, and quitting goes through its phases', async () => {
+test('a second process passes its arguments to the first, and quitting emits its events in order', async () => {
   const first = run('one');
   await first.started;
   const second = run('two');
   expect(await second.ended).toBe(3);
   expect(second.lines()).toEqual(['second']);
   expect(await first.ended).toBe(0);
-  // The window refuses once, which ends the first try to quit.
+  // The window refuses to close once, which cancels the first attempt to quit.
   expect(first.lines()).toEqual([
     'first',
     'heard two two',

@@ -7,9 +7,9 @@ import { findShortcut, type KeyInput } from './shortcut-keys';
 type Template = Electron.MenuItemConstructorOptions;
 type Role = Lowercase<NonNullable<Template['role']>>;
 
-/** Menus that a page or the tray has opened and nobody has chosen from. */
+/** Menus that are open, latest last. */
 export const openMenus: Menu[] = [];
-/** `open` and `close`, for who draws menus. */
+/** Emits `open` and `close` with the menu. */
 export const menuEvents = new EventEmitter();
 
 const edit =
@@ -19,7 +19,7 @@ const edit =
 const zoom = (change: (level: number) => number) => (window: BrowserWindow | null) =>
   window?.webContents.setZoomLevel(change(window.webContents.getZoomLevel()));
 
-/** What the system does itself when an item only names a role. */
+/** The label, shortcut and action of menu items that only name a role. */
 const roles: Partial<
   Record<Role, { label: string; keys?: string; act?: (window: BrowserWindow | null) => void }>
 > = {
@@ -62,7 +62,7 @@ const roleMenus: Partial<Record<Role, { label: string; items: Role[] }>> = {
   windowmenu: { label: 'Window', items: ['minimize', 'zoom', 'close'] },
 };
 
-/** The page does these on their keys itself: with the menu doing so too, one press would undo two steps. */
+/** The page handles the shortcuts of these roles. If the menu did so too, one key press would undo two steps. */
 const pageRoles = new Set<string | undefined>([...roleMenus.editmenu!.items, 'pasteandmatchstyle']);
 
 export class MenuItem {
@@ -152,7 +152,7 @@ export class Menu extends EventEmitter {
     return null;
   }
 
-  /** A group of radio items reaches to the next separator. */
+  /** Checks a radio item and unchecks the others in its group, which ends at items of other types. */
   checkOnly(chosen: MenuItem): void {
     const at = this.items.indexOf(chosen);
     const isEnd = (item: MenuItem) => item.type !== 'radio';
@@ -179,7 +179,7 @@ export class Menu extends EventEmitter {
   }
 }
 
-// Keys that the page left over reach the application's menu.
+// Key presses that the page hasn't handled can trigger the application menu's shortcuts.
 windowEvents.on('created', (window: BrowserWindow) => {
   const contents: EventEmitter = window.webContents;
   contents.on('shortcut', (input: KeyInput) => {

@@ -3,7 +3,7 @@ import type { Electron } from './face';
 import { encodeJpeg } from './jpeg';
 import { cropPixels, decodePng, encodePng, isPng, type Pixels, resizePixels } from './png';
 
-/** A picture. PNG can be read and changed, JPEG only written. */
+/** A PNG or JPEG picture. Only PNG pictures can be cropped, scaled or converted. */
 export class NativeImage {
   #bytes: Buffer;
   #pixels: Pixels | undefined;
@@ -55,7 +55,7 @@ export class NativeImage {
     return `data:${type};base64,${this.#bytes.toString('base64')}`;
   }
 
-  /** Blue first, as the real host gives it on little-endian machines. */
+  /** Returns the pixels as blue, green, red, alpha, like Electron on little-endian machines. */
   toBitmap(): Buffer {
     return Buffer.from(swapRedAndBlue(this.#read().data));
   }
@@ -101,7 +101,7 @@ function fromPath(path: string): Electron.NativeImage {
   try {
     return asElectron(new NativeImage(readFileSync(path)));
   } catch {
-    // A missing file gives an empty picture, no error.
+    // As in Electron, a missing file results in an empty image, not in an error.
     return asElectron(new NativeImage());
   }
 }

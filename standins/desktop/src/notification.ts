@@ -2,11 +2,11 @@ import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
 import { machine } from './settings';
 
-/** macOS asks the person with the first one that is made. Those that come before the answer fail. */
+/** How long the person takes to allow notifications on macOS, which asks with the first one. Until then, all fail. */
 const ANSWER_MS = 1000;
 let allowed = process.platform === 'darwin' ? 'unasked' : 'yes';
 
-/** Notifications on the screen, the oldest first. */
+/** Notifications that are on the screen, oldest first. */
 export const shownNotifications: Notification[] = [];
 
 export class Notification extends EventEmitter {
@@ -20,7 +20,7 @@ export class Notification extends EventEmitter {
   static handleActivation = (callback: (details: Electron.ActivationArguments) => void) => {
     Notification.#heard = callback;
   };
-  /** Windows tells of each press, also on what the application has shown before it was started anew. */
+  /** Reports a click as Windows does, which includes clicks on notifications from before the application's restart. */
   static pressed(): void {
     if (machine.platform === 'win32') Notification.#heard?.({ type: 'click', arguments: '' });
   }
@@ -50,7 +50,7 @@ export class Notification extends EventEmitter {
     shownNotifications.splice(at, 1);
     this.emit('close', hostEvent({}));
   }
-  /** A person clicks it; the system then takes it away. */
+  /** Simulates a click, which also closes the notification. */
   press(): void {
     this.emit('click', hostEvent({}));
     Notification.pressed();

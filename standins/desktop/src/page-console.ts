@@ -4,7 +4,7 @@ import { hostEvent } from './face';
 const LEVELS = ['debug', 'info', 'warning', 'error'] as const;
 type Line = [event: object, level: number, message: string, line: number, source: string];
 
-/** Hands on what a page prints and which of its errors nobody caught, in the host's own form. */
+/** Reports a page's console messages and uncaught errors with the arguments of Electron's `console-message` event. */
 export function hearConsole(page: Page, tell: (...line: Line) => void): void {
   const say = (level: (typeof LEVELS)[number], message: string, lineNumber: number, sourceId: string) =>
     tell(

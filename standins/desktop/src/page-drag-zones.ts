@@ -1,13 +1,13 @@
-/** What the system keeps of a window without a title bar of its own, in pixels of the screen. */
+/** The system's buttons in a window whose title bar is rendered by the page, in pixels of the screen. */
 export interface WindowFrame {
-  /** The system's buttons: from the left on macOS, from the right on Windows. */
+  /** The buttons are on the left on macOS and on the right on Windows. */
   buttons: { left?: number; right?: number; top: number; width: number; height: number };
 }
 
 /**
- * Takes from the page every press that the system would take: on its own buttons, and where the window is dragged.
- * There it looks at the zones alone, in the order of the document, and never at what lies above them. Runs in the
- * page, so it may use nothing from outside itself.
+ * Blocks clicks that the system wouldn't pass to the page: those on its window buttons and in drag zones. Elements that
+ * cover a drag zone don't protect it; only a later `no-drag` zone in the document does. The function is sent to pages
+ * as source text, so it can't use anything from outside itself.
  */
 export function installDragZones(
   { buttons }: WindowFrame,
@@ -31,7 +31,7 @@ export function installDragZones(
     for (const element of document.querySelectorAll('body, body *')) {
       const style = getComputedStyle(element);
       const zone = style.getPropertyValue('-webkit-app-region');
-      // What flows with the text, as a link does, makes no zone.
+      // Inline elements, such as links, don't form a zone.
       if (zone === 'none' || style.visibility !== 'visible' || style.display === 'inline') continue;
       if (within(x, y, element.getBoundingClientRect())) dragged = zone === 'drag';
     }
@@ -43,7 +43,7 @@ export function installDragZones(
   const take = (event: Event) => {
     const { clientX, clientY, detail } = event as MouseEvent;
     if (event.type === 'pointerdown') taken = isTaken(clientX, clientY);
-    // A key or the page itself can press a button too.
+    // Clicks that come from the keyboard or from scripts don't involve the system.
     if (!taken || !event.isTrusted || (event.type === 'click' && detail === 0)) return;
     event.preventDefault();
     event.stopImmediatePropagation();

@@ -7,15 +7,15 @@ import { electronVersions } from './program';
 import { machine } from './settings';
 import { makeWire } from './wire';
 
-/** Under this name a page reaches the application process. */
+/** The global function in pages that sends messages to the application process. */
 export const binding = '__desktopStandin';
-/** Begins the questions that a page asks through `prompt`, because it must wait for their answer. */
+/** Marks a `prompt` of a page as a synchronous request to the application process. */
 export const prefix = 'desktop-standin:';
 
-// Compiled functions may call a name helper that pages don't have, those of tests too.
+// Compiled functions, including those in tests, may call the compiler's helper `__name`, which pages don't have.
 const nameHelper = `Object.defineProperty(globalThis, '__name', { value: (value) => value, configurable: true });`;
 
-/** What runs in a page before its own scripts: the host's side, then the application's bridge. */
+/** Returns the scripts that run before a page's own: the stand-in's part, then the application's bridge script. */
 export function pageScripts(
   preferences: Electron.WebPreferences,
   state: PageState,

@@ -5,7 +5,7 @@ import type { makeWire } from './wire';
 export interface PageState {
   visible: boolean;
   focused: boolean;
-  /** Somebody in the application process wants to see keys before the page does. */
+  /** Whether the application process listens for `before-input-event`. */
   watchesKeys: boolean;
 }
 
@@ -13,28 +13,28 @@ export interface PageSetup {
   binding: string;
   prefix: string;
   state: PageState;
-  /** A person can move and size the real window. */
+  /** Whether to report when the person moves or resizes the window. */
   reportsPlace: boolean;
-  /** Null where the system draws a title bar. */
+  /** Null if the window has the system's title bar. */
   frame: WindowFrame | null;
   process: { platform: string; arch: string; argv: string[]; env: Record<string, string>; versions: object };
 }
 
-/** What the application process reaches on a page: `window[Symbol.for('desktop-standin')]`. */
+/** The functions that the application process calls in a page, at `window[Symbol.for('desktop-standin')]`. */
 interface PageSide {
   deliver(text: string): void;
   setState(state: PageState): void;
   runBridge(bridge: (...names: unknown[]) => void): void;
-  /** Whether the system keeps a press there for itself. */
+  /** Whether the system handles a click at this point itself, so that the page doesn't receive it. */
   takesPress(x: number, y: number): boolean;
 }
 
 /**
- * Runs in every document before its own scripts. Sent as source text, so it may use nothing from outside
- * itself.
+ * Runs in every document before the document's own scripts. The function is sent as source text, so it can't use
+ * anything from outside itself.
  *
- * Questions that a page must have answered at once (may I open this window?) go through `prompt()`, the
- * one call that waits for the driver and that no content policy forbids.
+ * Synchronous requests (may this window be opened?) use `prompt()`: it is the only call that waits for Playwright, and
+ * no content policy forbids it.
  */
 export function installPageSide(
   newWire: typeof makeWire,
@@ -58,7 +58,7 @@ export function installPageSide(
   };
   const tell = (message: Record<string, unknown>) => void post(wire.encode(message));
 
-  // A page in a hidden window must know that it isn't seen; the driver shows every page as seen.
+  // Playwright makes all pages visible, but a page in a hidden window must know that it is hidden.
   let state = setup.state;
   const define = (name: string, get: () => unknown) =>
     Object.defineProperty(document, name, { configurable: true, get });
@@ -110,7 +110,7 @@ export function installPageSide(
         try {
           listener(...(args as [unknown]));
         } catch (error) {
-          // One failing listener must not keep the message from the next.
+          // After an error in one listener, the others must still receive the message.
           reportError(error);
         }
       }
@@ -138,7 +138,7 @@ export function installPageSide(
   }
   const ipcRenderer = new IpcRenderer();
 
-  /** Copies what crosses between bridge and page; functions cross as functions, class methods don't. */
+  /** Copies a value like Electron's context bridge: functions can still be called, but methods of classes get lost. */
   const cross = (root: unknown, freeze: boolean): unknown => {
     const copies = new Map<object, unknown>();
     const copy = (value: unknown): unknown => {
@@ -193,7 +193,7 @@ export function installPageSide(
   window.open = (url = '', frameName = '', features = '') => {
     const target = url === '' ? 'about:blank' : new URL(String(url), document.baseURI).href;
     const allowed = ask({ kind: 'open', url: target, frameName, features });
-    // The host gives the new page its bridge first and then takes it to its address.
+    // The new page starts empty, so that it gets its bridge before the application process loads the address.
     return allowed ? realOpen('about:blank', frameName || '_blank', features || 'popup') : null;
   };
   const openLink = (event: MouseEvent) => {
@@ -236,7 +236,7 @@ export function installPageSide(
   const onKey = (event: KeyboardEvent) => {
     if (!state.watchesKeys) return;
     const input = describeKey(event);
-    // Waiting for an answer at every letter would make typing slow; letters are only told.
+    // Plain letters are only reported: a synchronous request for each of them would slow down typing.
     const plain = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (plain) tell({ kind: 'key', input });
     else if (ask({ kind: 'key', input }) === 'prevent') {
@@ -246,7 +246,7 @@ export function installPageSide(
   };
   window.addEventListener('keydown', onKey, true);
   window.addEventListener('keyup', onKey, true);
-  // Menu shortcuts act on what the page left over.
+  // Menu shortcuts only react to key presses that the page hasn't handled.
   window.addEventListener('keydown', (event) => {
     const shortcut = event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key);
     if (shortcut && !event.defaultPrevented) tell({ kind: 'shortcut', input: describeKey(event) });
@@ -299,7 +299,7 @@ export function installPageSide(
     const place = () => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight });
     const report = () => tell({ kind: 'placed', bounds: place() });
     window.addEventListener('resize', report);
-    // Nothing tells that a window was moved; the pointer leaves it for that.
+    // Browsers have no event for a moved window. But the pointer returns to the page after the move.
     document.addEventListener('mouseenter', report);
   }
   webviews?.(async (message) => wire.decode(await post(wire.encode(message))));

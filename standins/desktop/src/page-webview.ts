@@ -1,6 +1,7 @@
 /**
- * Shows `<webview>` elements as pictures of pages of their own, which the application process holds and which hear
- * what is clicked here. Sent to pages as source text, so it may use nothing from outside itself.
+ * Implements `<webview>` elements: the application process loads each embedded page separately, and the element shows
+ * screenshots of it and forwards clicks to it. The function is sent to pages as source text, so it can't use anything
+ * from outside itself.
  */
 export function installWebviews(request: (message: Record<string, unknown>) => Promise<unknown>): void {
   type Attached = { id: number; params: { src?: string } };
@@ -12,7 +13,7 @@ export function installWebviews(request: (message: Record<string, unknown>) => P
     forward: boolean;
     failure?: { errorCode: number; errorDescription: string };
   }
-  /** Null while the application still decides. */
+  /** The id of each element's embedded page. Null while the application decides whether to allow it. */
   const attached = new WeakMap<Element, number | null>();
 
   const picture = (source: CanvasImageSource, width: number, height: number) => {

@@ -26,15 +26,15 @@ beforeAll(async () => {
   host = new BrowserWindow({ show: false, webPreferences: { preload: fixture('bridge.cjs') } });
   await host.loadFile(fixture('page.html'));
   page = await pageOf(host.id);
-  // A bare machine unpacks its Chromium first.
+  // The first run may have to unpack Chromium.
 }, 120_000);
 afterAll(closeChromium);
 
-test('the bridge is there before the scripts of the page, which knows that it is hidden', async () => {
+test("the bridge exists before the page's scripts run, and the page knows that it is hidden", async () => {
   expect(await page.evaluate('[hadBridge, seenAtStart]')).toEqual([true, 'hidden']);
 });
 
-test('every kind of value survives the way to the application process and back', async () => {
+test('values of all kinds reach the application process and return unchanged', async () => {
   const kinds = await page.evaluate(async () => {
     const bytes = new Uint8Array([0, 1, 128, 255]);
     const circle: Record<string, unknown> = { deep: { list: [undefined, null, Number.NaN, -0, 10n] } };
@@ -76,7 +76,7 @@ test('every kind of value survives the way to the application process and back',
   ]);
 });
 
-test('messages reach the page in order, and a bridge function cannot be sent', async () => {
+test('messages reach the page in order, and functions cannot be sent', async () => {
   const news = page.evaluate(
     () =>
       new Promise<string[]>((done) => {
@@ -97,7 +97,7 @@ test('messages reach the page in order, and a bridge function cannot be sent', a
   expect(() => host.webContents.send('news', () => {})).toThrow('could not be cloned');
 });
 
-test('the application decides where a page may go', async () => {
+test('the application can prevent a page from navigating to another address', async () => {
   const asked: string[] = [];
   const stop = (event: { preventDefault(): void }, url: string) => {
     asked.push(url);
@@ -110,7 +110,7 @@ test('the application decides where a page may go', async () => {
   expect(page.url()).toMatch(/page\.html$/);
 });
 
-test('window.open gives null when refused, else a window with the bridge of the opener', async () => {
+test("window.open returns a window with the opener's bridge, or null if the application refuses", async () => {
   host.webContents.setWindowOpenHandler(({ frameName }) =>
     frameName === 'child'
       ? { action: 'allow', overrideBrowserWindowOptions: { width: 300 } }
@@ -136,7 +136,7 @@ test('window.open gives null when refused, else a window with the bridge of the 
   expect(control.windows().map(({ id }) => id)).toEqual([host.id]);
 });
 
-test('a screenshot can be cut, scaled and written as JPEG that a browser reads', async () => {
+test('a browser can read a cropped and scaled screenshot that was saved as JPEG', async () => {
   await page.evaluate(() => document.documentElement.style.setProperty('background', 'rgb(200, 40, 90)'));
   const picture = (await host.capturePage({
     x: 300,
@@ -160,7 +160,7 @@ test('a screenshot can be cut, scaled and written as JPEG that a browser reads',
   );
 });
 
-test('an embedded view shows its page, unless the application refuses, and can be pictured', async () => {
+test('an embedded view loads and captures its page, unless the application refuses it', async () => {
   const server = createServer((_request, response) => {
     response.setHeader('content-type', 'text/html').end('<body style="background: rgb(0, 200, 0)">');
   }).listen(0, '127.0.0.1');

@@ -8,7 +8,7 @@ interface Manifest {
   version?: string;
 }
 
-/** The folder of the application: the nearest one above the started script that has a manifest. */
+/** The application's folder: the nearest one above the started script that contains a `package.json`. */
 export const appPath = findAppPath();
 export const manifest: Manifest = readManifest(appPath);
 
@@ -30,7 +30,7 @@ function readManifest(folder: string): Manifest {
   }
 }
 
-/** All folders lie below one home, so that a test's profile is one temporary folder. */
+/** Tests set this home to a temporary folder, which then contains all other folders. */
 const home = () => process.env.BOLM_STANDIN_HOME ?? homedir();
 const appData = () => {
   if (process.env.BOLM_STANDIN_HOME || process.platform === 'linux') return join(home(), '.config');

@@ -1,6 +1,6 @@
 import { crc32, deflateSync, inflateSync } from 'node:zlib';
 
-/** Pixels as four bytes each: red, green, blue, alpha. */
+/** A picture with four bytes for each pixel: red, green, blue, alpha. */
 export interface Pixels {
   width: number;
   height: number;
@@ -34,7 +34,7 @@ export function encodePng({ width, height, data }: Pixels): Buffer {
   ]);
 }
 
-/** Reads pictures with 8 bits a channel and no interlacing: all that icons and screenshots use. */
+/** Reads PNG files with 8 bits per channel and no interlacing. Icons and screenshots use nothing else. */
 export function decodePng(bytes: Buffer): Pixels {
   const parts: Buffer[] = [];
   let palette = Buffer.alloc(0);
@@ -107,7 +107,7 @@ export function cropPixels(
   return { width, height, data };
 }
 
-/** Each new pixel is the mean of those that it covers. */
+/** Scales a picture. Each new pixel is the average of the old ones that it covers. */
 export function resizePixels(from: Pixels, width: number, height: number): Pixels {
   const data = new Uint8Array(width * height * 4);
   for (let y = 0; y < height; y += 1) {

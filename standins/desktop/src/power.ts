@@ -15,7 +15,7 @@ class PowerMonitor extends EventEmitter {
   isOnBatteryPower = () => this.onBatteryPower;
   getCurrentThermalState = () => 'nominal' as const;
 
-  /** Something happens to the machine: `suspend`, `resume`, `lock-screen`, `unlock-screen`, `shutdown`. */
+  /** Simulates an event of the machine: `suspend`, `resume`, `lock-screen`, `unlock-screen` or `shutdown`. */
   happen(event: string): void {
     if (event === 'lock-screen') this.locked = true;
     if (event === 'unlock-screen') this.locked = false;

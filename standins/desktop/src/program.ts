@@ -1,8 +1,8 @@
 import { release } from 'node:os';
 
-/** How the running program ends and what it says it is; the start script connects the process itself. */
+/** How the application exits, and whether it counts as packaged. */
 export const program = {
-  /** Ends the process. In unit tests nothing is ended. */
+  /** Ends the process. `run.ts` sets this, so it does nothing in unit tests. */
   exit: (_code: number): void => {},
   isPackaged: process.env.BOLM_STANDIN_PACKAGED === '1',
 };

@@ -8,7 +8,7 @@ interface Call {
   args: string;
 }
 
-/** Lets the process that started this one, a test, use the control object. */
+/** Lets the parent process, usually a test, call the control object. */
 export function answerRemoteControl(): void {
   if (!process.send) return;
   process.on('message', async (message) => {
@@ -23,6 +23,6 @@ export function answerRemoteControl(): void {
     }
     process.send?.({ standin: call.standin, answer: wire.encode(answer) });
   });
-  // The starter died: nobody would end this process.
+  // The parent process has ended, so nothing else would end this one.
   process.on('disconnect', () => app.exit(0));
 }

@@ -9,18 +9,18 @@ import { program } from './program';
 import { answerRemoteControl } from './remote-control';
 import { machine } from './settings';
 
-// Packages in CommonJS ask for the host too.
+// CommonJS packages also load `electron`. They don't go through the hooks for ES modules.
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown };
 const load = loader._load;
 loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(loader, name, ...rest));
 
-// Behind a company's proxy Node's own sockets reach nobody.
+// Removes Node's WebSocket, which ignores the system's proxy. The application must use Electron's.
 Reflect.deleteProperty(globalThis, 'WebSocket');
 
-// An installed application lies in the folder of its resources.
+// As in an installed application, the app's folder is inside the resources folder.
 Object.defineProperty(process, 'resourcesPath', { value: dirname(appPath) });
 
-// The host runs until the application quits, also while nothing is open.
+// Electron keeps running until the application quits, even without open windows.
 const alive = setInterval(() => {}, 2 ** 30);
 program.exit = (code) => {
   clearInterval(alive);

@@ -6,7 +6,7 @@ import { paths } from './paths';
 const mark = Buffer.from('v10');
 let available = true;
 
-/** The key lies in the profile, readable for the person only, where the real host asks the system's key ring. */
+/** Reads the key from a private file in the profile, or creates it. Electron uses the system's keychain instead. */
 function readKey(): Buffer {
   const file = join(paths.get('userData'), 'standin-storage-key');
   try {

@@ -3,7 +3,7 @@ import type { Electron } from './face';
 
 const area = (width: number, height: number, x = 0) => ({ x, y: 0, width, height });
 
-/** One screen of the usual size; tests put others beside it. */
+/** Creates a display of 1920 by 1080 pixels, apart from the given changes. */
 export function makeDisplay(change: Partial<Electron.Display> = {}): Electron.Display {
   const bounds = change.bounds ?? area(1920, 1080);
   return {
@@ -57,7 +57,7 @@ class Screen extends EventEmitter {
   dipToScreenRect = (_window: unknown, rectangle: Electron.Rectangle) => rectangle;
   screenToDipRect = (_window: unknown, rectangle: Electron.Rectangle) => rectangle;
 
-  /** Plugs displays in and out. */
+  /** Replaces all displays, and reports which of them were added, changed or removed. */
   replace(displays: Electron.Display[]): void {
     const before = this.#displays;
     this.#displays = displays;

@@ -8,7 +8,7 @@ import { paths } from './paths';
 type RequestHandler = Parameters<Electron.Session['setPermissionRequestHandler']>[0];
 type CheckHandler = Parameters<Electron.Session['setPermissionCheckHandler']>[0];
 
-/** A storage partition with its rules. */
+/** A storage partition with its permission handlers. */
 export class StandInSession extends EventEmitter {
   readonly partition: string;
   #request: RequestHandler = null;
@@ -28,7 +28,7 @@ export class StandInSession extends EventEmitter {
     this.#check = handler;
   }
 
-  /** Without a handler everything is allowed, as on the real host. */
+  /** Asks the application's handlers for a permission. As in Electron, everything is allowed without a handler. */
   async ask(contents: Electron.WebContents, question: Record<string, unknown>): Promise<boolean> {
     const permission = question.permission as 'media';
     const details = { ...(question.details as object), requestingUrl: contents.getURL(), isMainFrame: true };
@@ -70,7 +70,7 @@ export class StandInSession extends EventEmitter {
 
   fetch = (input: string | Request, init?: RequestInit): Promise<Response> => fetch(input, init);
 
-  /** Chromium writes page storage by itself within a moment; closing the browser waits for it. */
+  /** Does nothing: Chromium soon saves page storage by itself, and closing the browser waits for that. */
   flushStorageData(): void {}
 
   async clearCache(): Promise<void> {
@@ -126,7 +126,7 @@ export class StandInSession extends EventEmitter {
     flushStore: async () => {},
   };
 
-  /** Takes handlers and never calls them: requests go straight to the network. */
+  /** Accepts handlers but never calls them. */
   readonly webRequest = {
     onBeforeRequest: () => {},
     onBeforeSendHeaders: () => {},

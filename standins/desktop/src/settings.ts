@@ -1,26 +1,26 @@
 import { EventEmitter } from 'node:events';
 
-/** What the machine around the application is like; tests change it through the control object. */
+/** The simulated machine. Tests change it through the control object. */
 export const machine = {
-  /** The system that the application takes this machine for. */
+  /** The platform that the application believes it is running on. */
   platform: process.env.BOLM_STANDIN_PLATFORM ?? process.platform,
-  /** `window` needs a display; `headless` draws the same pages without one. */
+  /** `window` needs a display. `headless` renders the same pages without one. */
   display: (process.env.BOLM_STANDIN_DISPLAY ?? (hasDisplay() ? 'window' : 'headless')) as
     | 'headless'
     | 'window',
   locale: process.env.BOLM_STANDIN_LOCALE ?? systemLocale(),
   colorScheme: (process.env.BOLM_STANDIN_COLOR_SCHEME === 'dark' ? 'dark' : 'light') as 'light' | 'dark',
   reducedMotion: process.env.BOLM_STANDIN_REDUCED_MOTION === '1',
-  /** A WAV file that the microphone hears, over and over; without one it hears a beep every second. */
+  /** A WAV file that replaces the microphone, in a loop. In headless mode, the default is a beep every second. */
   microphone: process.env.BOLM_STANDIN_MICROPHONE ?? '',
   /**
-   * A domain that embedded pages find elsewhere, as `domain=address`: `https://a.domain/b` is then read from
+   * Redirects a domain for embedded pages, in the form `domain=address`: `https://a.domain/b` is then loaded from
    * `address/a/b`.
    */
   hosts: process.env.BOLM_STANDIN_HOSTS ?? '',
 };
 
-/** `color-scheme` when the colours of the system or the application change. */
+/** Emits `color-scheme` when the system or the application switches between light and dark. */
 export const machineEvents = new EventEmitter();
 
 function hasDisplay(): boolean {

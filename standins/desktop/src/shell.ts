@@ -4,10 +4,10 @@ import { basename, join } from 'node:path';
 import { paths } from './paths';
 import { machine } from './settings';
 
-/** What the application has handed to the system. */
+/** Addresses, files and folders that the application has opened in other programs, oldest first. */
 export const opened: { how: 'external' | 'path' | 'folder'; target: string }[] = [];
 
-/** With a display a person expects the browser or the file manager to come up. */
+/** Records what the application opens. With a display, a person may be using it, so it really opens. */
 function handOver(how: (typeof opened)[number]['how'], target: string): void {
   opened.push({ how, target });
   if (machine.display !== 'window') return;

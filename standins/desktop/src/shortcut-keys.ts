@@ -18,7 +18,7 @@ const names: Record<string, string> = {
   right: 'arrowright',
 };
 
-/** Whether a pressed key is the one that an accelerator such as `CmdOrCtrl+Shift+K` describes. */
+/** Whether a key press matches an accelerator such as `CmdOrCtrl+Shift+K`. */
 export function isShortcut(accelerator: string, input: KeyInput): boolean {
   const parts = accelerator.toLowerCase().replace(/\+\+$/, '+plus').split('+');
   const key = parts.pop() ?? '';
@@ -33,7 +33,7 @@ export function isShortcut(accelerator: string, input: KeyInput): boolean {
   }
   const wanted = names[key] ?? key;
   const pressed = [input.key.toLowerCase(), input.code.toLowerCase().replace(/^(key|digit)/, '')];
-  // The sign itself says whether Shift is needed: "+" is on different keys in different countries.
+  // Ignore Shift for "+", because only some keyboard layouts need it there.
   const shiftFits = held.shift === input.shift || wanted === '+';
   return (
     pressed.includes(wanted) &&

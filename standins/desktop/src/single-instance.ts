@@ -8,7 +8,7 @@ import { paths } from './paths';
 
 type OnSecond = (argv: string[], folder: string, data: unknown) => void;
 
-// The lock is asked for synchronously, but sockets answer later: a tiny program waits for the answer.
+// The lock is requested synchronously, which sockets don't support. So a small program sends the message and waits.
 const messenger = `
 const socket = require('node:net').connect(process.argv[1]);
 socket.on('connect', () => socket.end(process.argv[2]));
@@ -16,7 +16,7 @@ socket.on('data', () => process.exit(0));
 socket.on('error', () => process.exit(1));
 setTimeout(() => process.exit(1), 5000);`;
 
-/** The first process of a profile listens; a later one hands its arguments over and is told to leave. */
+/** The first process of a profile gets the lock and listens. A later one only sends it its arguments. */
 export class SingleInstance {
   #server: Server | undefined;
   #onSecond: OnSecond;
@@ -36,7 +36,7 @@ export class SingleInstance {
       const message = JSON.stringify({ argv: process.argv, folder: process.cwd(), data });
       const { status } = spawnSync(process.execPath, ['-e', messenger, address, message], { env: {} });
       if (status === 0) return false;
-      // Nobody answers: the process before us died without clearing up.
+      // Without a response, the socket is left over from a process that has crashed.
       if (process.platform !== 'win32') rmSync(address, { force: true });
     }
     this.#server = createServer({ allowHalfOpen: true }, (socket) => {
@@ -64,7 +64,7 @@ export class SingleInstance {
 }
 
 function addressFor(profile: string): string {
-  // Socket paths have room for about 100 characters; profile paths may be longer.
+  // Socket paths are limited to about 100 characters, and profile paths may be longer.
   const name = `desktop-standin-${createHash('sha256').update(profile).digest('hex').slice(0, 24)}`;
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
 }

@@ -23,14 +23,14 @@ const modifierNames: Record<string, string> = {
   command: 'Meta',
 };
 
-/** Plays an event that the application sends to its own page. */
+/** Simulates an input event that the application sends to its own page. */
 export async function playInput(page: Page, event: InputEvent): Promise<void> {
   const { keyboard, mouse } = page;
   if ('keyCode' in event) {
     if (event.type === 'char') return keyboard.insertText(event.keyCode);
     const held = (event.modifiers ?? []).flatMap((name) => modifierNames[name] ?? []);
     const named = keyNames[event.keyCode.toLowerCase()] ?? event.keyCode;
-    // A letter's key gives the small letter unless Shift is held, however the application writes it.
+    // Applications write letter keys in upper case, but without Shift they type lower-case letters.
     const key = named.length === 1 && !held.includes('Shift') ? named.toLowerCase() : named;
     for (const modifier of held) await keyboard.down(modifier);
     await (event.type === 'keyUp' ? keyboard.up(key) : keyboard.down(key));

@@ -20,7 +20,7 @@ type MediaAccess = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']
 
 type WorkspaceListener = Parameters<Electron.SystemPreferences['subscribeWorkspaceNotification']>[1];
 const workspace = new EventEmitter();
-/** Another program comes to the front. */
+/** Simulates that another program comes to the front. */
 export const turnToOther = () => workspace.emit('NSWorkspaceDidActivateApplicationNotification');
 
 export const systemPreferences = Object.assign(new EventEmitter(), {
@@ -49,7 +49,7 @@ export const systemPreferences = Object.assign(new EventEmitter(), {
   },
 });
 
-/** Installs nothing; tests emit its events. */
+/** Installs nothing. Tests emit its events. */
 export const autoUpdater = new EventEmitter();
 
 const shortcuts = new Map<string, () => void>();
@@ -65,7 +65,7 @@ export const globalShortcut = {
   unregister: (keys: string) => void shortcuts.delete(keys),
   unregisterAll: () => shortcuts.clear(),
 };
-/** A person presses keys somewhere on the machine. */
+/** Simulates a key press outside the application. Returns whether a global shortcut was registered for it. */
 export function pressEverywhere(input: KeyInput): boolean {
   const found = [...shortcuts].find(([keys]) => isShortcut(keys, input));
   found?.[1]();
@@ -73,7 +73,7 @@ export function pressEverywhere(input: KeyInput): boolean {
 }
 
 export const net = {
-  /** As much of it as the update library uses: it asks for a file by the address's parts. */
+  /** Supports only the options that the update library uses. They contain the parts of the address. */
   request: (options: Electron.ClientRequestConstructorOptions) =>
     (options.protocol === 'http:' ? http : https).request(
       options as http.RequestOptions,
@@ -88,7 +88,7 @@ export const net = {
   },
 };
 
-/** Things that a person was offered to share. */
+/** What the application has offered to share, oldest first. */
 export const shared: Electron.SharingItem[] = [];
 export class ShareMenu extends EventEmitter {
   #item: Electron.SharingItem;
@@ -100,13 +100,13 @@ export class ShareMenu extends EventEmitter {
   closePopup = () => {};
 }
 
-/** macOS shows protected windows in pictures too, since its version 15. */
+/** Whether screenshots include the window. Since version 15, macOS ignores content protection. */
 const isPictured = (window: BrowserWindow) =>
   window.isVisible() &&
   window.getOpacity() > 0 &&
   (process.platform === 'darwin' || !window.isContentProtected());
 
-/** The screen shows what the topmost visible window shows. */
+/** Returns a screenshot of the last opened visible window for every display. */
 export const desktopCapturer = {
   getSources: async ({ types, thumbnailSize = { width: 150, height: 150 } }: Electron.SourcesOptions) => {
     const windows = openWindows().filter(isPictured);

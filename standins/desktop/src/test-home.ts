@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll } from 'vitest';
 
-// Each test file has a machine of its own; nothing reaches the person's folders.
+// Each test file has its own home folder, so that tests never touch the real one.
 const home = mkdtempSync(join(tmpdir(), 'bolm-test-'));
 process.env.BOLM_STANDIN_HOME = home;
 afterAll(() => rmSync(home, { recursive: true, force: true, maxRetries: 5 }));

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-// A busy machine takes its time: one second, the usual limit for what comes late, is soon over there.
+// The default limit of one second is too short on a busy machine.
 const { waitFor } = vi;
 vi.waitFor = (callback, options = 10_000) => waitFor(callback, options);
 if (typeof document !== 'undefined') {

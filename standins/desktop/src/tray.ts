@@ -33,7 +33,7 @@ export class Tray extends EventEmitter {
   };
   getTitle = () => this.title;
   setContextMenu = (menu: Electron.Menu | null) => {
-    // macOS takes an open menu away with the one that it belongs to.
+    // On macOS, replacing the menu closes it if it is open.
     if (machine.platform === 'darwin') this.closeContextMenu();
     this.menu = menu as unknown as Menu | null;
   };
@@ -52,7 +52,7 @@ export class Tray extends EventEmitter {
     if (at >= 0) trays.splice(at, 1);
   };
 
-  /** What the system tells the application when a person presses the icon. */
+  /** Simulates a click on the icon. */
   press(button: 'click' | 'right-click' | 'double-click'): void {
     this.emit(
       button,

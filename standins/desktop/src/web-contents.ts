@@ -20,12 +20,12 @@ import { theme } from './theme';
 import { wire } from './wire';
 
 interface ContentsHost {
-  /** The window that holds the page; it decides about size, sight and children. */
+  /** The window that shows the page. Embedded pages have none. */
   window: Electron.BrowserWindow | null;
   preferences: Electron.WebPreferences;
-  /** Null where the system draws a title bar. */
+  /** Null if the window has the system's title bar. */
   frame?: WindowFrame | null;
-  /** The driver's page when the page exists already, as with a child that `window.open` made. */
+  /** The Playwright page, if it already exists because `window.open` has opened it. */
   page?: Page;
 }
 
@@ -44,7 +44,7 @@ const LOAD_ERRORS: Record<string, number> = {
 const all = new Map<number, WebContents>();
 let nextId = 1;
 
-/** One page and its talk with the application process. The real page starts with the first address. */
+/** A page and its messages to and from the application process. The real page opens when it is first needed. */
 export class WebContents extends EventEmitter {
   readonly id = nextId++;
   readonly session: StandInSession;
@@ -56,7 +56,7 @@ export class WebContents extends EventEmitter {
   #state: PageState = { visible: false, focused: false, watchesKeys: false };
   #stateScript: Promise<Disposable> | undefined;
   #size: Partial<Electron.Rectangle> & Electron.Size = { width: 800, height: 600 };
-  /** Of the real window, where there is one. */
+  /** Whether the real window is minimised. Unused in headless mode. */
   #shownState = 'normal';
   #zoom = 1;
   #url = '';
@@ -92,7 +92,7 @@ export class WebContents extends EventEmitter {
     );
   }
 
-  /** The driver's page, for tests and pictures. */
+  /** The Playwright page. It is opened when this is first read. */
   get page(): Promise<Page> {
     if (this.#destroyed) return Promise.reject(new Error('Object has been destroyed'));
     this.#page ??= newPage(this.session.partition).then((page) => this.#prepare(page));
@@ -155,7 +155,7 @@ export class WebContents extends EventEmitter {
     for (const content of scripts) await page.addInitScript({ content });
     await this.#applyState();
     if (this.host.page) {
-      // A child is on its empty page already.
+      // A page from `window.open` has already loaded its empty document, so the scripts must run now.
       await page.evaluate(scripts.join('')).catch(() => {});
     }
     return page;
@@ -239,7 +239,7 @@ export class WebContents extends EventEmitter {
     } else if (dialog.type() === 'beforeunload') {
       const event = hostEvent({});
       this.emit('will-prevent-unload', event);
-      // Prevented means here: leave in spite of the page's wish.
+      // In Electron, preventing this event means that the page is left although it objects.
       if (event.defaultPrevented) await dialog.accept().catch(() => {});
       else await dialog.dismiss().catch(() => {});
     } else await dialog.accept().catch(() => {});
@@ -278,7 +278,7 @@ export class WebContents extends EventEmitter {
     const page = this.#live;
     if (!page) return;
     if (machine.display === 'window') {
-      // A person has the real window; the zoom changes what is in it.
+      // The real window keeps its size, so the zoom scales the page's contents.
       const { x: left, y: top, width, height } = this.#size;
       await Promise.all([
         placeWindow(page, { left, top, width, height }),
@@ -309,7 +309,7 @@ export class WebContents extends EventEmitter {
     ]).catch(() => {});
   }
 
-  /** Whether the page is seen and has the keyboard, as its window says. */
+  /** Tells the page whether it is visible and focused, and whether the application listens to keys. */
   setPageState(change: Partial<PageState>): void {
     this.#state = { ...this.#state, ...change };
     void this.#applyState();
@@ -347,7 +347,7 @@ export class WebContents extends EventEmitter {
   send(channel: string, ...args: unknown[]): void {
     if (this.#destroyed) throw new Error('Object has been destroyed');
     const text = wire.encode({ channel, args });
-    // A page that is just going away gets no more messages, as on the real host.
+    // As in Electron, messages to a page that is being closed are dropped.
     void this.#live
       ?.evaluate(`window[Symbol.for('desktop-standin')]?.deliver(${JSON.stringify(text)})`)
       .catch(() => {});
@@ -374,7 +374,7 @@ export class WebContents extends EventEmitter {
   sendInputEvent(
     event: Electron.MouseInputEvent | Electron.MouseWheelInputEvent | Electron.KeyboardInputEvent,
   ): void {
-    // One after the other: a key is released after it was pressed.
+    // Events run one after another, so that a key isn't released before it is pressed.
     this.#input = this.#input.then(async () => playInput(await this.page, event)).catch(() => {});
   }
 
@@ -440,7 +440,7 @@ export class WebContents extends EventEmitter {
   delete = () => this.#edit('delete');
   selectAll = () => this.#edit('selectAll');
 
-  /** Ends the page; `polite` lets it say no first. */
+  /** Closes the page. If `polite` is set, the page may refuse with `beforeunload`. */
   async closePage(polite: boolean): Promise<'closed' | 'kept'> {
     const page = this.#live;
     if (!page) return 'closed';

@@ -3,7 +3,7 @@ import type { WindowFrame } from './page-drag-zones';
 
 const NONE = { top: 0, width: 0, height: 0 };
 
-/** What is left of the system in a window that draws its own title bar; null for the usual one. */
+/** Returns the place of the system's buttons if the page renders the title bar, or null if the system does. */
 export function frameOf(options: Electron.BrowserWindowConstructorOptions): WindowFrame | null {
   const { frame = true, titleBarStyle = 'default', titleBarOverlay, trafficLightPosition } = options;
   if (frame && titleBarStyle === 'default') return null;

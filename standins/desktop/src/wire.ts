@@ -1,8 +1,8 @@
 /**
- * Values on the road between a page and the application process. A browser driver turns typed arrays,
- * dates and `undefined` into something else; this keeps them, as the structured clone of the real host does.
+ * Converts values to text and back, to send them between a page and the application process. Like Electron's
+ * structured clone, it keeps typed arrays, dates and `undefined`, which Playwright would change.
  *
- * The function is also sent to pages as source text, so it may use nothing from outside itself.
+ * The function is also sent to pages as source text, so it can't use anything from outside itself.
  */
 export function makeWire() {
   type Node = [kind: string, ...rest: unknown[]];
@@ -54,7 +54,7 @@ export function makeWire() {
       if (Array.isArray(value)) fill('a', Array.from(value, put));
       else if (ArrayBuffer.isView(value)) {
         const bytes = new Uint8Array(value.buffer, value.byteOffset, value.byteLength);
-        // A Buffer arrives as the plain Uint8Array that it is.
+        // This names the built-in type, so that a Buffer arrives as a Uint8Array.
         const name = Object.prototype.toString.call(value).slice(8, -1);
         fill('v', name, toBase64(bytes));
       } else if (value instanceof ArrayBuffer) fill('v', 'ArrayBuffer', toBase64(new Uint8Array(value)));
@@ -69,7 +69,7 @@ export function makeWire() {
       else if (value instanceof Error) fill('e', value.name, value.message, value.stack ?? '');
       else {
         const tag = Object.prototype.toString.call(value);
-        // Promises, DOM nodes, files and the like can't be copied.
+        // Promises, DOM nodes, files and similar objects can't be copied.
         if (tag !== '[object Object]') throw refusal();
         fill(
           'o',
@@ -137,7 +137,7 @@ export function makeWire() {
         default: {
           const record = keep<Record<string, unknown>>({});
           for (const [key, item] of first as [string, unknown][]) {
-            // `__proto__` as a plain key must not change the prototype.
+            // A key `__proto__` must not change the prototype.
             Object.defineProperty(record, key, {
               value: get(item),
               enumerable: true,
