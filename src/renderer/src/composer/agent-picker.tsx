@@ -36,7 +36,10 @@ function pickedName(picked: readonly Agent[]): string {
 const without = (text: string, agents: readonly Agent[]) =>
   agents.reduce((rest, agent) => removeMention(rest, agent.slug), text);
 
-/** Waits until the menu has taken the focus. Defined here, since React would call a new function on every render. */
+/**
+ * Focuses the field once the menu has taken the focus for itself. Defined outside the component, since React would call
+ * a new `ref` function on every render.
+ */
 const focusSoon = (input: HTMLInputElement | null) => {
   if (input) requestAnimationFrame(() => input.focus());
 };

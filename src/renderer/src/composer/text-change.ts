@@ -1,4 +1,4 @@
-/** Replaces the text from `start` to `end` with `insert`. */
+/** A replacement of the text from `start` to `end` by `insert`. */
 interface TextChange {
   start: number;
   end: number;

@@ -68,7 +68,7 @@ test('a draft too long for the storage is kept in full for its own person until 
 });
 
 test.each(['{', '[]', '7', '{"c":{"text":7,"at":1}}', '{"c":null}'])(
-  'ignores the invalid drafts %s',
+  'invalid drafts in the storage are ignored: %s',
   (stored) => {
     localStorage.setItem(KEY, stored);
     expect(loadDraft('me', 'c')).toBe('');

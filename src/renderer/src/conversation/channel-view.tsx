@@ -47,7 +47,7 @@ import './chat.css';
 const OLDER_AT_PX = 40;
 const NEWER_AT_PX = 240;
 const SIGNED_OUT = 401;
-/** Newer pages wait this long after a jump: its smooth scroll may pass the point that loads them. */
+/** For this long after a jump, newer pages don't load: its smooth scroll may pass the point that loads them. */
 const AFTER_JUMP_MS = 1200;
 const WORTH_A_BUTTON = 50;
 const NO_MESSAGES: Message[] = [];

@@ -9,7 +9,7 @@ import { coordLine, isHeldUp, type SituationAgent } from './coordination';
 export interface ActivityPlace {
   channelId: string;
   threadRootId: string | null;
-  /** The other side of a direct message with an agent. */
+  /** The agent, if the place is a direct message with one. */
   dmAgentId: string | null;
 }
 
@@ -48,8 +48,8 @@ const newestOf = (runs: readonly RunTrace[]): RunTrace =>
   runs.reduce((best, run) => (traceLastActivity(run) > traceLastActivity(best) ? run : best));
 
 /**
- * Groups runs that handed work to each other, the latest activity first. A group led by an agent in `coordination`
- * comes before all others.
+ * Groups runs that handed work to each other, the latest activity first. Only the group of the most important agent in
+ * `coordination` comes before that.
  */
 export function runGroups(
   { runs, coordination }: Pick<ActivityView, 'runs' | 'coordination'>,
@@ -121,7 +121,7 @@ function leadWords({ lead, newest }: RunGroup, view: ActivityView): Said {
 export interface ActivityLine {
   run: RunTrace;
   sentence: string;
-  /** The run's activity with that of the runs that work for it. Shown instead of `sentence` while the agent works. */
+  /** Like `sentence`, but with the runs that work for this one. Shown in place of `sentence` while the agent works. */
   detail?: string;
   /** The number of further open runs in the same group. */
   tasks: number;

@@ -15,7 +15,7 @@ const plain = (text: string) => text.replace(/…$/, '').trim();
 export const isThinking = ({ phase }: Pick<RunTrace, 'phase'>): boolean =>
   phase === 'thinking' || phase === 'starting';
 
-/** Returns the text after an agent's name. The verbs of thinking agents change with time, with an offset for each. */
+/** Returns the text after an agent's name. A thinking agent's verb changes with time, and differs between agents. */
 export function activityWords(
   { run, sentence, detail }: Pick<ActivityLine, 'run' | 'sentence' | 'detail'>,
   now: number,

@@ -7,7 +7,7 @@ test.each<[string, string, string | null]>([
   ['Ja, das geht.', '', ''],
   ['Ja, das geht.', 'Nein', null],
   ['Ja', 'Ja das geht', null],
-])('the part of %j that was heard with the words %j is %j', (content, heard, part) => {
+])('if the person heard %j up to the words %j, the heard part is %j', (content, heard, part) => {
   const end = heardEnd(content, heard);
   expect(end === null ? null : content.slice(0, end)).toBe(part);
 });

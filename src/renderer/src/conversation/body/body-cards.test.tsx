@@ -406,7 +406,7 @@ test.each([
     InterruptedRunLine,
     { kind: 'run_interrupted', run_id: 'r', retry: true },
   ],
-])('a card shows the decision “%s” even without a live event', async (name, shown, Card, meta) => {
+])('a card shows the result of “%s” even without a live event', async (name, shown, Card, meta) => {
   const done = async () => {};
   const answers = { decideOsApproval: done, decideInstructionVersion: done, retryRun: done };
   setApi(answers as unknown as ApiClient);

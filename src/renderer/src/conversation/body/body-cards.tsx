@@ -96,10 +96,7 @@ const tile: BodyCardReader = (message) => {
   );
 };
 
-/**
- * The readers of all kinds of cards. The first card found in a message is shown; a message without any of them shows
- * its text.
- */
+/** The readers for the conversation's own kinds of cards. A message shows only the first card that is found in it. */
 const ownCards: Record<(typeof CARD_FIELDS)[number], BodyCardReader> = {
   device_file: deviceFile,
   preview,

@@ -216,7 +216,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
       >
         <DraftText text={draft.text} />
       </MessageCard>
-      {/* The question closes if the draft is decided on another device. */}
+      {/* The confirmation closes if the draft is sent or discarded on another device. */}
       {asking === about && open && (
         <ConfirmDialog
           consent

@@ -12,10 +12,10 @@ const KEYS: Record<string, TextKey> = {
   not_an_action: 'tile.errorGone',
 };
 
-/** Errors that the tile itself shows, if the response contains it. */
+/** Errors that need no text if the response contains the tile, which then shows what has happened. */
 const TOLD_BY_TILE = ['already_decided', 'expired'];
 
-/** Returns the text for a failed action, and the tile's new state if the response contains it. */
+/** Returns the key of the text for a failed action, and the current tile if the response contains it. */
 export function tileActionError(failure: unknown): { key: TextKey | null; tile?: unknown } {
   if (!(failure instanceof ApiError)) return { key: 'tile.errorGeneric' };
   const { code = '', detail, status } = failure;

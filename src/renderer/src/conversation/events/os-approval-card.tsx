@@ -24,7 +24,7 @@ import {
   mayDecideApproval,
 } from './os-approval';
 
-/** The kind of device that is reported for every computer, also with Windows. */
+/** The kind of device that is reported for every computer, even one with Windows. */
 const DEVICE = 'mac';
 
 /** Asks the person whether an agent may do something on one of their devices. */

@@ -28,7 +28,7 @@ export function useReadOut(items: readonly Message[]): void {
       if (!row?.ariaNotify) continue;
       // Makes the browser render the row: until it has been on the screen, its `innerText` is empty.
       row.toggleAttribute('data-read-out', true);
-      // biome-ignore lint/performance/useDomNodeTextContent: it would join the words of neighbouring elements
+      // biome-ignore lint/performance/useDomNodeTextContent: `textContent` joins the words of neighbouring elements
       row.ariaNotify(row.innerText);
       row.toggleAttribute('data-read-out', false);
     }

@@ -1,6 +1,6 @@
 import type { Channel, Message } from '@/lib/records/messages';
 
-/** Whose message it is, which decides its side and colour. `pairL` and `pairR` are agents who talk to each other. */
+/** Whose message it is, which decides its side and colour. `pairL` and `pairR` are agents that talk to each other. */
 export type RowLook = 'mine' | 'human' | 'agent' | 'pairL' | 'pairR';
 
 export interface MessageRowProps {

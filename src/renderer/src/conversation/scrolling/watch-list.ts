@@ -6,7 +6,7 @@ const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
-/** If a clicked row grows by more than this, the person has opened something in it. It grows less when answered. */
+/** If a clicked row grows by more than this, the person has opened something in it. An answer makes it grow less. */
 const OPENED_PX = 15;
 /** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
@@ -26,7 +26,7 @@ interface Follower {
 
 /**
  * Watches sizes and gestures: a list at its end stays there, any other keeps the reader's place. Returns the function
- * that ends it.
+ * that stops watching.
  */
 export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower): () => void {
   let width = box.clientWidth;

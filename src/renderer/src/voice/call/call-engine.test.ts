@@ -235,7 +235,7 @@ test.each<[string, string, string | null, string[]]>([
   ['the only word is recognised later', '', 'Yes', ['Yes']],
   ['the microphone only heard a noise', '', '', []],
   ['the final transcript arrives too late', 'Please do', null, ['Please do']],
-])('words said before hanging up and leaving are sent exactly once when %s', async (_, heard, all, said) => {
+])('hanging up and leaving sends only what was said, and only once: %s', async (_, heard, all, said) => {
   await greeted();
   sound();
   if (heard) hear(heard);

@@ -24,7 +24,7 @@ const BROKEN_AGAIN_MS = 5000;
 const LONGEST_AWAY_MS = 30_000;
 /** A sound that lasts longer than this without a recognised word counts as noise. */
 const WORDLESS_MS = 1500;
-/** If clear sound brings no words within this time, the turn is ended to request the service's final transcript. */
+/** If no words arrive this long after a clear sound, the turn ends, which requests the service's final transcript. */
 const UNANSWERED_MS = 3000;
 const HURRIED_WAIT_MS = 4000;
 
@@ -43,7 +43,7 @@ interface HearingHost {
   onSound: () => void;
   /** Called when listening starts or restarts. */
   onChange: () => void;
-  /** Reports whether the connection to the speech recognition is currently lost. */
+  /** Reports whether the speech recognition is currently unreachable, or doesn't respond to clear sound. */
   onWeak: (weak: boolean) => void;
   onFault: (fault: CallFault) => void;
   /** Receives the words recognised so far. Returns false if they come from an agent's voice. */
@@ -213,7 +213,7 @@ export class CallHearing {
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;
         this.#waitUntil = null;
-        // The service has responded to the end of an earlier turn, so it only heard a noise.
+        // An earlier turn only gets here by a response from the service, so the service works.
         if (turn !== this.#turn) this.#isDeaf = false;
         this.host.onWeak(this.#isDeaf);
         this.#goOn();

@@ -160,7 +160,7 @@ export class CallRuns {
     clearTimeout(run.settle);
   }
 
-  /** Ignores the answers of all open runs, because the person has interrupted the agent. */
+  /** Ignores the answers of all open runs in the channel, because the person has interrupted an agent. */
   interrupt(runId: string | undefined): void {
     const open = this.#open().filter((run) => run.channelId === this.target.channelId);
     for (const id of [runId, ...open.map((run) => run.runId)]) if (id) this.#stale.add(id);

@@ -3,7 +3,7 @@ const FRAME = 320;
 const FRAME_MS = 20;
 
 const ECHO_GATE_TUNING = {
-  /** Sound below this level never counts as loud. */
+  /** Sound below this level counts as silence, and never opens the gate. */
   floor: 0.012,
   closeAfterMs: 500,
   firstRatio: 0.1,

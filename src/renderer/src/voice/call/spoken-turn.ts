@@ -46,7 +46,7 @@ function sincePause(sound: Uint8Array[]): Uint8Array[] {
   return sound.slice(end);
 }
 
-/** What a transcript adds: new words, words that are recognised again after a disconnect, or nothing. */
+/** What a transcript adds: new words, words that are recognised again over a new connection, or nothing. */
 export type News = 'new' | 'again' | null;
 
 interface TurnHost {
