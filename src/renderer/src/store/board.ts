@@ -54,7 +54,7 @@ export function onBoardCardDone(listener: (card: BoardCard) => void): () => void
   return () => window.removeEventListener(DONE, hear);
 }
 
-/** Returns whether an open board already offers to undo the change. */
+/** Marks the card as done. Returns whether an open board already offers to undo this. */
 export async function markBoardCardDone(card: BoardCard): Promise<boolean> {
   await getApi()!.setBoardState(card.id, 'done');
   const news: DoneNews = { card, handled: false };

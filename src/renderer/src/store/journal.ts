@@ -5,8 +5,8 @@ import type { AppState } from './types';
 export type Change<T> = (value: T) => T;
 
 /**
- * Changes one field of the state. Changes made while the service is asked for this field are recorded and repeated on
- * the response, which may be older than they are.
+ * Changes one field of the state. Changes made during a request for this field are recorded and repeated on the
+ * response, which may be older than they are.
  */
 export class Journal<Key extends keyof AppState> {
   private readonly open = new Set<Change<AppState[Key]>[]>();

@@ -176,7 +176,7 @@ export const setPlatformConfig = (config: BolmConfig) => {
 };
 
 /**
- * Asynchronous work compares these counters to find out whether it is stale. `loadGeneration` increases when a
- * workspace load begins or the session ends, `navSeq` when the person opens another view.
+ * Asynchronous work compares these counters to find out whether it is stale. `loadGeneration` increases when the
+ * workspace is loaded or left, `navSeq` when the person navigates.
  */
 export const counters = { loadGeneration: 0, navSeq: 0 };

@@ -30,7 +30,7 @@ export async function updateAgentFields(agentId: string, fields: AgentPatch): Pr
       throw failure;
     });
   patchAgent(agentId, (agent) => ({
-    // If no voice is chosen, the service decides which one is used. The reload below brings it.
+    // If no voice is chosen, the service decides which one is used. The reload below returns it.
     ...('voice' in fields && { voice_effective: fields.voice ?? agent.voice_effective ?? null }),
     ...Object.fromEntries(
       AGENT_STORE_FIELDS.filter((field) => field in fields).map((field) => [field, fields[field]]),

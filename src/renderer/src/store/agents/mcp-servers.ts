@@ -87,5 +87,5 @@ export const openMcpAssign = (serverId: string, mode: McpAssign['mode']): void =
 
 export const closeMcpAssign = (): void => setState({ mcpAssign: null });
 
-/** The ids of servers for which an open dialog is waiting until the person has signed in in the browser. */
+/** The ids of servers with an open dialog that waits for the person's sign-in in the browser. */
 export const mcpServersAwaitingSignIn = new Set<string>();

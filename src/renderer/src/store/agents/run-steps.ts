@@ -58,7 +58,7 @@ interface RunContext {
   agent_id: string;
   channel_id: string | null;
   thread_root_id: string | null;
-  /** The run has ended. If `runInfo` doesn't contain it, a record is added. */
+  /** Whether the run has ended. If `runInfo` doesn't contain it, a record is then added. */
   ended?: boolean;
 }
 

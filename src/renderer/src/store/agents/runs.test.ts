@@ -241,7 +241,7 @@ test('if dismissing a failed run fails, only that run is shown again', async () 
   expect(getState().runErrors.total).toBe(2);
 });
 
-test('a service that doesn’t support the list of failed runs differs from a failed request', async () => {
+test('failed runs count as loaded if the service doesn’t support them, but not if the request fails', async () => {
   let status = 500;
   openWorkspace({
     listRunErrors: async () => {

@@ -121,7 +121,7 @@ export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   void refreshBadge();
 });
 
-/** Channels that the person is deleting. They get no notice about it, and the next channel may take the focus. */
+/** Channels that the person is deleting. This causes no notice, and the next channel may take the focus. */
 const deletedHere = new Set<string>();
 
 export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {

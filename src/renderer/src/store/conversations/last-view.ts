@@ -95,7 +95,7 @@ export function saveCurrentView(): void {
   saveLastView(userId, context, view);
 }
 
-/** Reopens the thread of the last view, unless the person navigates or writes, or another load begins, before that. */
+/** Reopens the thread of the last view, unless the person navigates or writes before, or another load begins. */
 export async function restoreThread({ rootId, channelId }: ThreadPlace, generation: number): Promise<void> {
   const restore = { seq: counters.navSeq };
   pendingRestore = restore;

@@ -8,7 +8,7 @@ import { mergeMessages, putList } from './message-lists';
 
 export const PAGE_SIZE = 50;
 
-/** Skips messages without a readable time, which are sorted first. */
+/** Returns the time of the oldest message. Messages without a readable time come first in the list and are skipped. */
 export const oldestTime = (messages: Message[]) => messages.find((message) => message.created_at)?.created_at;
 
 const isTopLevel = (message: Message) => !message.thread_root_id;

@@ -19,8 +19,8 @@ export const messageChanges = new Listeners<[previous: Message | undefined, mess
 const countedReplies = new RecentIds();
 
 /**
- * Adds a new message. `sent` is given for the response to sending it: a version that has already arrived live is newer
- * and stays. With `reloaded`, the list was loaded in the meantime and may already count the reply.
+ * Adds a new message. `sent` is set if it comes from the response to sending it. A version that has already arrived
+ * live is then newer and is kept. `reloaded` means that the list was loaded since and may already count the reply.
  */
 export function insertMessage(
   message: Message,

@@ -12,8 +12,8 @@ let toldAt = 0;
 export const badgeMoment = (): number => ++moments;
 
 /**
- * Shows the number of unread conversations at the icon in the dock or taskbar. Ignores the response to a request that
- * began before the current number was known.
+ * Shows the number of unread conversations on the app's icon in the dock or taskbar. Ignores a response that was
+ * requested before the current number was requested or reported.
  */
 export function setBadgeCount(value: unknown, asked = badgeMoment()): void {
   const count = badgeCount(value);

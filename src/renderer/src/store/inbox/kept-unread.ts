@@ -33,7 +33,7 @@ class KeptUnread {
     this.places.delete(readKey(channelId, threadRootId));
   }
 
-  /** Removes all entries except that of the conversation in view. */
+  /** Removes the conversations that are no longer in view. */
   keep(view: Place): void {
     for (const [key, place] of this.places) {
       const inView = place.threadRootId

@@ -86,7 +86,7 @@ function showDesktopNotification(payload: NotifyPayload): void {
     .catch(() => {});
 }
 
-/** Notifies the person of direct messages and mentions, as long as the service doesn't report what needs this. */
+/** Notifies the person of direct messages and mentions, unless the service decides which messages need this. */
 export function maybeNotify(message: Message): void {
   const { profile, channels, orgs, contextOrgId } = getState();
   const { author, meta } = message;

@@ -13,9 +13,9 @@ export interface NotifyPrefs {
   foreground: boolean;
   badge: boolean;
   quiet: boolean;
-  /** The first quiet hour and the hour at which quiet ends, in local time. The range may include midnight. */
+  /** In local time: `22-7` is from 22:00 to 7:00. */
   quietHours: string;
-  /** Saturday and Sunday are quiet all day. */
+  /** Whether Saturday and Sunday are quiet all day. */
   weekend: boolean;
 }
 

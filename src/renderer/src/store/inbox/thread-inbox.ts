@@ -37,7 +37,7 @@ function readThreadIfNotKept(state: AppState, list: ThreadList): ThreadList {
   const thread = visibleThread(visibilityInput(state));
   if (!thread || keptUnread.has(thread.channelId, thread.rootId)) return list;
   const read = markThreadReadInList(list, thread.rootId);
-  // The thread had unread replies without a live event, so the service doesn't know yet that they were read.
+  // Its unread replies arrived without a live event, so the service doesn't know yet that they were read.
   if (read !== list) scheduleThreadRead(thread.channelId, thread.rootId);
   return read;
 }

@@ -48,7 +48,7 @@ export function rememberContext(orgId: string | null): void {
   applyContext(orgId);
 }
 
-/** Returns the person's id. Until the profile is loaded, it is the stored one, which is deleted when a session ends. */
+/** Returns the person's id. Until the profile is loaded, this is the stored id, which every sign-out deletes. */
 export const personHere = (): string | undefined =>
   getState().profile?.user.id ?? readLastPerson() ?? undefined;
 

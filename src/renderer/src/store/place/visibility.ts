@@ -5,7 +5,7 @@ import type { AppState } from '../types';
 export interface PresenceData {
   channel_id: string;
   thread_root_id: string | null;
-  /** The channel's own messages are in view, not only one of its threads. */
+  /** Whether the channel's own messages are in view, not only one of its threads. */
   main: boolean;
 }
 

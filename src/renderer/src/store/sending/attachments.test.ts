@@ -79,7 +79,7 @@ test('the service is told only once on which device an agent’s file was saved'
   expect(save.mock.calls[0]).toMatchObject([{ messageId: 'm', agentId: 'a', agentName: null }]);
 });
 
-test('a deleted file leaves a mark in its message, or only disappears from file lists without one', async () => {
+test('a deleted file leaves a mark in its message, or disappears from file lists if that is unknown', async () => {
   const attachments = ['f1', 'f2'].map((id) => ({ id, name: id, url: `/${id}`, kind: 'image' }));
   const message = service.write({ attachments });
   await loadLatestMessages('general');

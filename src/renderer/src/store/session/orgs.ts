@@ -57,7 +57,7 @@ const randomSuffix = () => {
   return Array.from({ length: 4 }, () => signs[Math.floor(Math.random() * signs.length)]).join('');
 };
 
-/** An attempt without a response, after which the service may have created the organisation. */
+/** The last attempt that got no response. The service may still have created the organisation. */
 let lost: { name: string; slug: string } | null = null;
 
 async function findLost(name: string): Promise<Org | undefined> {
@@ -85,8 +85,8 @@ async function createWithFreeSlug(name: string): Promise<Org> {
 }
 
 /**
- * Creates an organisation and switches to it, unless the person has turned to something else. Throws only if it wasn't
- * created, because the person would otherwise try again and create a second one.
+ * Creates an organisation and switches to it, unless the person has turned to something else. Failures after the
+ * creation are ignored, because the person would otherwise try again and create a second one.
  */
 export async function createOrganization(name: string, logoUrl?: string | null): Promise<Org> {
   const isAwaited = awaitPlace();

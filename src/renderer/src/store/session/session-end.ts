@@ -53,7 +53,7 @@ export function holdSession(): () => void {
 
 export const useSessionHeld = (): boolean => useSyncExternalStore(listeners.subscribe, () => holds > 0);
 
-/** Replaces a session that the service no longer accepts by a new one of the same person. */
+/** Replaces the session, which the service no longer accepts, with a new one of the same person. */
 export function renewSession(token: string): void {
   refused = false;
   replaced = getApi();

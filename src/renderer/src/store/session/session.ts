@@ -86,7 +86,7 @@ export function endSession(): void {
 export async function resumeAfterVerification(): Promise<void> {
   if (getState().phase !== 'unverified' || !getApi()) return;
   setState({ phase: 'ready', loading: true });
-  // The workspace doesn't depend on this computer's link to the service.
+  // The workspace doesn't wait for the link through which agents use this computer.
   void getBridge()
     ?.device?.resume()
     .catch(() => {});
