@@ -94,5 +94,5 @@ type Reads = readonly (() => unknown)[];
 export const AFTER_BREAK: Reads = [...new Set(Object.values(READ_ANEW))].filter(
   (read) => typeof read === 'function',
 );
-/** Reloaded after each workspace load, because changes between its responses and the first live event are missed. */
+/** Reloaded after each workspace load, because changes before the live socket opened may be missing. */
 export const AFTER_LOAD: Reads = [counts, runs, messagesInView];

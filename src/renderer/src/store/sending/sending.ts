@@ -137,7 +137,7 @@ async function deliver(
       meta: entry.meta,
     };
     const message = await getApi()!.postMessage(entry.channelId, body, terms);
-    // If the session has ended, the message must not count as settled, or the sender's next one would show it as failed.
+    // After the end of the session, it mustn't count as settled: the sender's next session would show it as failed.
     if (dropped()) return null;
     openSends.delete(entry.tempId);
     settled.add(message.id);

@@ -46,7 +46,7 @@ import { recheckEmailOnSocketLoss } from './email-gate';
 import { endRefusedSession } from './session-end';
 
 let firstLoad = true;
-/** The number of consecutive loads without the channels or agents. */
+/** The number of consecutive loads in which the request for the channels or agents failed. */
 let failedLoads = 0;
 /** The organisation that has just refused the person. The load that follows must not choose it again. */
 let refused: { id: string; name?: string } | null = null;
