@@ -71,7 +71,7 @@ async function preparePages(context: BrowserContext): Promise<void> {
   await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
 }
 
-/** Redirects requests as set in `machine.hosts`. The main page doesn't need this, and it would slow its requests down. */
+/** Redirects requests as set in `machine.hosts`. The main page does without, because this slows down all requests. */
 async function withHosts(context: BrowserContext): Promise<BrowserContext> {
   const [domain = '', address = ''] = machine.hosts.split('=');
   if (!address) return context;

@@ -3,7 +3,7 @@ import { ServiceError } from './http/errors';
 import type { User } from './world/types';
 import type { World } from './world/world';
 
-/** What an authenticator app and every mail of this service say. */
+/** The only valid code, both for authenticator apps and for e-mails. */
 export const DEMO_CODE = '123456';
 
 const ATTEMPTS = 5;
@@ -23,19 +23,19 @@ interface PasskeyCode {
   expires: number;
 }
 
-/** Sign-in, sessions and the confirmation of e-mail addresses. */
+/** Handles sign-in, sessions and the confirmation of e-mail addresses. */
 export class Accounts {
   private readonly sessions = new Map<string, string>();
   private readonly challenges = new Map<string, Challenge>();
   private readonly passkeyCodes = new Map<string, PasskeyCode>();
   private readonly tickets = new Map<string, PasskeyCode>();
-  /** User id → wrong second-factor codes so far, and until when the account is locked. */
+  /** User id → number of wrong second-factor codes, and the time until which the account is locked. */
   private readonly wrong = new Map<string, { count: number; lockedUntil: number }>();
   private readonly mail = new Map<string, { sentAt: number; wrong: number }>();
 
   constructor(
     private readonly world: World,
-    /** Told of every session that ends. */
+    /** Called with the token of each session that ends. */
     private readonly onEnd: (token: string) => void,
   ) {}
 
@@ -115,7 +115,7 @@ export class Accounts {
     throw new ServiceError(401, 'invalid_code', 'That code isn’t right.', { attemptsLeft: ATTEMPTS - count });
   }
 
-  /** What the browser page gives back: a one-time code bound to the client's challenge. */
+  /** Creates the one-time code that the browser page returns. Only the client with the matching verifier can use it. */
   passkeyCode(codeChallenge: string, challengeToken: string | null, outcome: 'code' | 'late'): string {
     const user = challengeToken
       ? this.challenged(challengeToken)
@@ -127,14 +127,14 @@ export class Accounts {
     return code;
   }
 
-  /** Lets the browser page add a passkey to this account. */
+  /** Creates a ticket with which the browser page can add a passkey to this account. */
   passkeyTicket(user: User, codeChallenge: string): string {
     const ticket = this.world.secret();
     this.tickets.set(ticket, { userId: user.id, codeChallenge, expires: Date.now() + CHALLENGE_MS });
     return ticket;
   }
 
-  /** What the page gives back for a ticket. */
+  /** Exchanges a ticket for the one-time code that the browser page returns. */
   ticketCode(ticket: string, outcome: 'code' | 'late'): string {
     const entry = this.tickets.get(ticket);
     this.tickets.delete(ticket);

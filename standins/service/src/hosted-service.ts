@@ -24,14 +24,14 @@ import { ReadState } from './world/unread';
 import { World } from './world/world';
 
 export interface ServiceOptions {
-  /** 0 takes a free one. */
+  /** 0 selects a free port. */
   port?: number;
-  /** How long agents take: 1 is lifelike, 0.01 suits tests. */
+  /** Multiplies the time that agents take: 1 is realistic, 0.01 suits tests. */
   pace?: number;
   log?: (line: string) => void;
 }
 
-/** Everything a request handler can reach. */
+/** The stand-in for the hosted service. Request handlers and tests use its parts. */
 export class Service {
   readonly world = new World();
   readonly live = new Live(this.world);
@@ -46,7 +46,7 @@ export class Service {
   readonly devices = new Devices(this.world, this.live);
   readonly previews = new Previews(this.world, this.live);
   readonly screens = new Screens(this.world);
-  /** Where an agent's memory of a place was cut, and how much it kept. */
+  /** When an agent's context for a place was last reset or compacted, and how many tokens it kept. */
   readonly memory = new Map<string, { at: string; kept: number }>();
   readonly accounts = new Accounts(this.world, (token) => this.live.end(token));
   readonly instructions = new Instructions(this.world);
@@ -73,11 +73,11 @@ export class Service {
     this.talk.isPseudonymised = this.pseudonyms.touches;
   }
 
-  /** Sends any live event, to everyone or to one person or context. */
+  /** Sends a live event to everyone, or only to one person or context. */
   push = (type: string, data: unknown, to?: { user?: string; org?: string | null }) =>
     this.live.toAll(type, data, to);
 
-  /** Writes a message as anyone. */
+  /** Posts a message in the name of any person or agent. */
   say = (message: NewMessage) => this.talk.say(message);
 
   ask = (request: ApprovalRequest) => this.approvals.ask(request);

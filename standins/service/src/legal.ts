@@ -1,7 +1,7 @@
 import { ServiceError } from './http/errors';
 import type { Lang } from './world/types';
 
-/** In force since before anyone of the demo signed up. */
+/** The version of the terms that everyone in the demo has accepted. */
 export const TERMS_VERSION = 3;
 
 interface Document {
@@ -17,13 +17,13 @@ interface Question {
   can_defer: boolean;
 }
 
-/** The legal documents and who agreed to which version. */
+/** Manages the legal documents, and who has accepted or deferred new versions. */
 export class Legal {
   private question: Question | null = null;
   private readonly agreed = new Set<string>();
   private readonly deferred = new Set<string>();
 
-  /** New versions, about which everyone is asked. */
+  /** Publishes new versions, which everyone has to accept. */
   publish(documents: Document[], how: Partial<Omit<Question, 'documents'>> = {}) {
     this.question = { documents, requires_consent: true, blocks_work: true, can_defer: true, ...how };
     this.agreed.clear();

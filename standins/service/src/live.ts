@@ -14,28 +14,28 @@ const frame = z.object({ type: z.string(), data: z.unknown().optional() });
 export interface LiveConnection {
   socket: WebSocket;
   userId: string;
-  /** Of the session that it belongs to. */
+  /** The session token with which the socket was opened. */
   token: string;
   org: string | null;
-  /** The client asked the service to decide what deserves a notification. */
+  /** Whether the client has subscribed to the notifications that the service selects. */
   notifies: boolean;
   presence: z.output<typeof presence> | null;
-  /** The person's computer, when the socket is the one on which agents reach it. */
+  /** The id of the person's computer, if agents reach it through this socket. */
   device: string | null;
-  /** Links of that computer, by what their messages begin with: such as "mcp". */
+  /** The kinds of link that use this socket. Their messages begin with this name, such as "mcp". */
   readonly links: Set<string>;
 }
 
 type LinkListener = (connection: LiveConnection, type: string, data: unknown) => void;
 
-/** The open live sockets and who hears what. */
+/** Manages the open live sockets, and sends each event to those that may receive it. */
 export class Live {
   readonly connections = new Set<LiveConnection>();
   private readonly listeners = new Map<string, LinkListener>();
 
   constructor(private readonly world: World) {}
 
-  /** Hears every message whose type begins with `<link>.`; one listener for each. */
+  /** Sets the listener for messages whose type begins with `<link>.`. Each link has only one. */
   onLink(link: string, listener: LinkListener) {
     this.listeners.set(link, listener);
   }
@@ -53,7 +53,7 @@ export class Live {
     };
     this.connections.add(connection);
     socket.on('close', () => this.connections.delete(connection));
-    // A broken socket closes right after; without a listener the process would end.
+    // Without an error listener, a broken socket would end the process. It closes right after the error anyway.
     socket.on('error', () => {});
     socket.on('message', (data) => this.hear(connection, String(data)));
     this.write(connection, 'connected', { user_id: userId });
@@ -97,7 +97,7 @@ export class Live {
     }
   }
 
-  /** To everyone who works where the record lives. */
+  /** Sends an event to everyone who is working in the record's context. */
   toHome(home: Home, type: string, data: unknown) {
     for (const one of this.connections) {
       if (this.world.isHome(home, one.userId, one.org)) this.write(one, type, data);
@@ -121,12 +121,12 @@ export class Live {
     );
   }
 
-  /** A session has ended, and with it all that it kept open. */
+  /** Closes the sockets of a session that has ended. */
   end(token: string) {
     for (const one of this.connections) if (one.token === token) one.socket.close(4001, 'unauthorized');
   }
 
-  /** Hard (null) looks like a lost network; a code is the service's own goodbye. */
+  /** Ends all live sockets: with a close code, or without one (null), like a lost network. */
   cut(code: number | null) {
     for (const { socket } of this.connections) {
       if (code === null) socket.terminate();

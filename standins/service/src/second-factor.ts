@@ -14,7 +14,7 @@ interface Proof {
 
 const plain = (code: string) => code.toLowerCase().replace(/[\s-]/g, '');
 
-/** Looks like a QR code, and is none: no authenticator is needed here. */
+/** Draws something that looks like a QR code. Nobody scans it, because the demo's code is always the same. */
 function picture(): string {
   const size = 29;
   let seed = 7;
@@ -34,7 +34,7 @@ function picture(): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-2 -2 ${size + 4} ${size + 4}"><path fill-rule="evenodd" d="${[...dots, ...eyes].join('')}"/></svg>`;
 }
 
-/** Codes from an app, and what stands in for them. */
+/** Manages two-factor sign-in with codes from an authenticator app, and with recovery codes. */
 export class SecondFactor {
   constructor(
     private readonly world: World,

@@ -80,7 +80,7 @@ async function listen(token: string, org: string): Promise<Heard> {
   return { events, until, closed };
 }
 
-test('everything that a workspace load asks for is there, in every context', async () => {
+test('all requests that load a workspace succeed in every context', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const paths = [
@@ -111,7 +111,7 @@ test('everything that a workspace load asks for is there, in every context', asy
   );
 });
 
-test('the demo’s organisations have modules connected, a space of one’s own begins without', async () => {
+test('the demo organisation has connected modules, but a personal context starts without any', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const connected = async (org: string) => {
@@ -121,7 +121,7 @@ test('the demo’s organisations have modules connected, a space of one’s own 
   expect([await connected('org_nordlicht'), await connected('personal')]).toEqual([8, 0]);
 });
 
-test('two people see each other’s messages, and the agent that was asked works and answers', async () => {
+test('a message reaches other people, and the agent that it mentions works and answers', async () => {
   await start();
   const mira = await signIn('mira@example.com');
   const paul = await signIn('paul@example.com');
@@ -154,7 +154,7 @@ test('two people see each other’s messages, and the agent that was asked works
   expect((await ask('GET', `/bolm/runs/${answer.meta.run_id}/steps`, { token: mira })).data).toHaveLength(3);
 });
 
-test('a long channel pages back to its first message without a gap and jumps to any of them', async () => {
+test('a long channel can be loaded page by page without gaps, and around any message', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const page = async (query: string) =>
@@ -177,7 +177,7 @@ test('a long channel pages back to its first message without a gap and jumps to 
   expect(around.map((message) => message.id)).toEqual(all.slice(75, 126));
 });
 
-test('wrong second-factor codes count down and then lock the account', async () => {
+test('each wrong second-factor code uses up an attempt, and the fifth locks the account', async () => {
   await start();
   const login = () => ask('POST', '/auth/login', { body: { email: 'jonas@example.com', password } });
   const { challengeToken } = (await login()).data.detail;
@@ -198,7 +198,7 @@ test('wrong second-factor codes count down and then lock the account', async () 
   );
 });
 
-test('a passkey code works once, in time and only with its verifier', async () => {
+test('a passkey code works only once, in time and with its verifier', async () => {
   await start();
   const codeVerifier = 'v'.repeat(43);
   const cc = createHash('sha256').update(codeVerifier).digest('base64url');
@@ -217,7 +217,7 @@ test('a passkey code works once, in time and only with its verifier', async () =
   expect((await finish('unknown')).get('error')).toBe('unknown');
 });
 
-test('an unconfirmed address keeps the workspace shut until its code was entered', async () => {
+test('the workspace is refused until the e-mail address is confirmed with its code', async () => {
   await start();
   const token = await signIn('lea@example.com');
   expect((await ask('GET', '/bolm/channels', { token })).data.detail.code).toBe('email_unverified');
@@ -229,7 +229,7 @@ test('an unconfirmed address keeps the workspace shut until its code was entered
   expect((await ask('GET', '/bolm/channels', { token })).status).toBe(200);
 });
 
-test('the switches fail, delay and cut as told, and the log keeps no secrets', async () => {
+test('switches make requests fail and end live sockets, and the request log contains no secrets', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const live = await listen(token, 'org_nordlicht');
@@ -253,7 +253,7 @@ test('the switches fail, delay and cut as told, and the log keeps no secrets', a
   expect(written).not.toContain(token);
 });
 
-test('live sockets are refused before they open or closed at once, and every context is refused', async () => {
+test('switches refuse live sockets before or after they open, and refuse all contexts', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const open = () =>
@@ -278,7 +278,7 @@ test('live sockets are refused before they open or closed at once, and every con
   }
 });
 
-test('an approval that nobody answers runs out; an answered one can’t be decided again', async () => {
+test('an approval expires without an answer, and can’t be decided twice', async () => {
   await start();
   const token = await signIn('mira@example.com');
   const request = {

@@ -29,7 +29,7 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
       const asked = url.searchParams.get('org');
       const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
       if (refuseSockets !== null) ws.close(refuseSockets);
-      // The socket of a computer names no context.
+      // The socket of a computer is the one without a context. It expects another code.
       else if (!user) ws.close(asked === null ? 4001 : 4401, 'unauthorized');
       else if (!user.emailVerified) ws.close(4401, 'email_unverified');
       else if (refuseOrgs || !service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');
@@ -45,7 +45,7 @@ export async function startService(options: ServiceOptions = {}) {
   });
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 16 * 1024 * 1024 });
   server.on('upgrade', acceptSocket(service, sockets));
-  // Only this machine may reach it: its accounts and their password are known to everyone.
+  // Only this machine may connect, because the demo accounts and their password are public.
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(options.port ?? 0, '127.0.0.1', resolve);
@@ -54,7 +54,7 @@ export async function startService(options: ServiceOptions = {}) {
   return {
     url: `http://127.0.0.1:${port}`,
     wsUrl: `ws://127.0.0.1:${port}`,
-    /** What an application needs in its environment to find it. */
+    /** The environment variables that make an application use this service. */
     env: {
       ZAVI_API_URL: `http://127.0.0.1:${port}`,
       ZAVI_WS_URL: `ws://127.0.0.1:${port}`,

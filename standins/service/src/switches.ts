@@ -1,41 +1,41 @@
 import { z } from 'zod';
 
 const rule = z.object({
-  /** The path without its query; `*` stands for anything. */
+  /** The path without its query. `*` matches any text. */
   path: z.string().min(1),
   method: z.string().optional(),
-  /** Only requests of this context: an organisation's id, or "personal". */
+  /** Limits the rule to requests in this context: an organisation's id, or "personal". */
   org: z.string().optional(),
-  /** Waits before the request does anything, in ms. */
+  /** Delays the request before it takes effect, in ms. */
   delay: z.number().min(0).optional(),
-  /** The request takes effect at once and only its answer comes later, in ms. */
+  /** Delays only the response, in ms. The request takes effect immediately. */
   late: z.number().min(0).optional(),
-  /** In place of a time: waits until `letGo`, before the request does anything or only with its answer. */
+  /** Like `delay` ("request") or `late` ("answer"), but waits until `letGo` is called. */
   held: z.enum(['request', 'answer']).optional(),
-  /** Answers with this failure in place of doing anything. */
+  /** Responds with this error. The request has no effect. */
   fail: z
     .object({ status: z.number().int().min(400).max(599), html: z.string().optional(), body: z.unknown() })
     .partial({ body: true })
     .optional(),
-  /** Ends after so many requests. */
+  /** The number of requests after which the rule ends. */
   times: z.number().int().positive().optional(),
 });
 
 export const switchesSchema = z
   .object({
-    /** Forgets everything that was set before. */
+    /** Removes all earlier settings first. */
     reset: z.boolean(),
     rules: z.array(rule),
-    /** Nothing answers any more, as if the machine were gone. */
+    /** Drops all connections, as if the service were down. */
     dead: z.boolean(),
     /**
-     * "early" refuses new live sockets before they open. A code accepts them and closes them at once with it.
+     * "early" refuses new live sockets before they open. A close code lets them open and then closes them with it.
      * Null accepts them again.
      */
     refuseSockets: z.union([z.literal('early'), z.number().int().min(1000).max(4999)]).nullable(),
-    /** No context is open to anyone: 403 `org_forbidden` wherever a request names one, 4403 for live sockets. */
+    /** Refuses all contexts: requests that name one get 403 `org_forbidden`, and live sockets are closed with 4403. */
     refuseOrgs: z.boolean(),
-    /** Ends the open live sockets: hard (true), or with a close code. */
+    /** Ends the open live sockets: like a lost network (true), or with a close code. */
     cutSockets: z.union([z.boolean(), z.number().int().min(1000).max(4999)]),
   })
   .partial();
@@ -45,7 +45,7 @@ export type SwitchChange = z.output<typeof switchesSchema>;
 
 const literal = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
 
-/** Makes the service unkind on demand: `switches.set` in the same process, POST `/_standin/switches` from others. */
+/** Simulates failures of the service. Other processes can set them with POST `/_standin/switches`. */
 export class Switches {
   rules: SwitchRule[] = [];
   dead = false;
@@ -77,7 +77,7 @@ export class Switches {
     this.set({ reset: true });
   }
 
-  /** Done with the next `letGo`. */
+  /** Waits until `letGo` is called. */
   hold(): Promise<void> {
     return new Promise((done) => this.#held.push(done));
   }
@@ -86,7 +86,7 @@ export class Switches {
     for (const done of this.#held.splice(0)) done();
   }
 
-  /** The first rule for this request; a counted rule is used up by it. */
+  /** Returns the first rule that matches a request, and counts the request for rules with `times`. */
   take(method: string, path: string, org: string): SwitchRule | null {
     const found = this.rules.find(
       (entry) =>

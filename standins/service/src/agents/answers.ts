@@ -5,11 +5,11 @@ type Act = 'talk' | 'table' | 'code' | 'file' | 'draft' | 'approval' | 'fail';
 
 export interface Line {
   act: Act;
-  /** What the person reads on the way: first a thought, then a tool with its result. */
+  /** The first step that the person sees while the agent is working. The second one is the tool call. */
   thought: string;
   tool: { name: string; title: string; result: string };
   text: string;
-  /** Makes the message a card. */
+  /** Turns the message into a card. */
   meta?: MessageMeta;
 }
 
@@ -25,7 +25,7 @@ const WORDS: [Act, RegExp][] = [
 const german = /\b(der|die|das|und|bitte|kannst|ist|nicht|ich|wir|wie|was|mal|ein|eine)\b|[äöüß]/i;
 const english = /\b(the|and|please|can|is|not|we|how|what|you|an?)\b/i;
 
-/** Answers in the language of the question, else in that of the place. */
+/** Returns the language of the question, or `usual` if it isn't clear. */
 function languageOf(text: string, usual: Lang): Lang {
   const de = german.test(text);
   return de === english.test(text) ? usual : de ? 'de' : 'en';
@@ -84,8 +84,8 @@ const work: Record<Lang, Pick<Line, 'thought' | 'tool'>> = {
 };
 
 /**
- * `turn` walks through the small talk, so that two questions don't get the same words. Without a question
- * (a hand-over, a second try) the agent says that it has done its part.
+ * Chooses an agent's answer. `turn` varies the general answers, so that two questions in a row get different ones.
+ * Without a question (after a hand-over or a retry), the agent says that it has done its part.
  */
 export function answer(question: string, usual: Lang, turn: number): Line {
   const lang = languageOf(question, usual);

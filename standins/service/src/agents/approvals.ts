@@ -6,18 +6,18 @@ export interface ApprovalRequest {
   agent: AgentRow;
   channel: ChannelRow;
   threadRootId?: string | null;
-  /** The person whose consent is asked; anyone when missing. */
+  /** The person who has to decide. Without one, anybody may. */
   userId?: string;
   tool?: string;
   summary: string;
   deviceName?: string;
-  /** Denied by itself after so many seconds. */
+  /** The number of seconds after which the request expires. */
   seconds?: number;
 }
 
 type Outcome = 'approved' | 'denied' | 'expired';
 
-/** Cards that ask a person for consent, each with its own clock. */
+/** Manages the cards on which agents ask for permission. Each expires after its own time. */
 export class Approvals {
   private readonly open = new Map<string, { timer: NodeJS.Timeout; end: (outcome: Outcome) => void }>();
 
@@ -51,12 +51,12 @@ export class Approvals {
     return { message, outcome };
   }
 
-  /** False when it was decided before, or ran out. */
+  /** Decides a request. Returns false if it was already decided or has expired. */
   decide(id: string, allow: boolean, device: string): boolean {
     return this.settle(id, allow ? 'approved' : 'denied', { decided_on: device });
   }
 
-  /** Nobody needs the answer any more. */
+  /** Lets a request expire early, because its answer is no longer needed. */
   withdraw(id: string) {
     this.settle(id, 'expired', {});
   }

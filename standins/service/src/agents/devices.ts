@@ -17,14 +17,14 @@ type ToolResult = z.output<typeof toolResult>;
 
 interface ToolCall {
   agent: AgentRow;
-  /** Whose computer. */
+  /** The owner of the computer. */
   userId: string;
   tool: string;
   args?: unknown;
   runId?: string;
-  /** How long the agent waits for the answer. */
+  /** The number of seconds in which the computer has to respond. */
   seconds?: number;
-  /** Whether the live socket tells of it at once; the list of pending calls always has it. */
+  /** Whether to send the call through the live socket. The list of pending calls contains it in any case. */
   push?: boolean;
 }
 
@@ -34,11 +34,11 @@ interface Pending {
   answer(result: ToolResult): void;
 }
 
-/** People's computers on which agents may act, and what agents want there. */
+/** The computers that agents may use, and the agents' tool calls to them. */
 export class Devices {
   private readonly rows = new Map<string, { userId: string; info: z.output<typeof deviceInfo> }>();
   private readonly pending = new Map<string, Pending>();
-  /** Everything that computers answered, also what nobody waited for. */
+  /** All results that computers have sent, including those that no agent was waiting for. */
   readonly results: ToolResult[] = [];
   readonly acknowledged: string[] = [];
 
@@ -83,7 +83,7 @@ export class Devices {
     this.live.toUser(userId, type, data, (one) => one.device !== null);
   }
 
-  /** An agent wants something of the person's computer. */
+  /** Calls a tool on the person's computer, as an agent would. */
   call({ agent, userId, tool, args, runId, seconds = 120, push = true }: ToolCall): Promise<ToolResult> {
     const end = Math.floor(Date.now() / 1000) + seconds;
     const request = {

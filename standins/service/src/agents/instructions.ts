@@ -6,7 +6,7 @@ import type { World } from '../world/world';
 
 const DECISIONS = { accept: 'accepted', reject: 'rejected', revert: 'reverted' } as const;
 
-/** What agents' instructions were before, and what became of each change. */
+/** Manages the earlier and the proposed versions of agents' instructions. */
 export class Instructions {
   private readonly versions = new Map<string, InstructionVersion[]>();
 
@@ -14,7 +14,7 @@ export class Instructions {
     for (const [agent, versions] of Object.entries(demoVersions())) this.versions.set(agent, versions);
   }
 
-  /** The newest first. */
+  /** Returns an agent's versions, newest first. */
   of = (agentId: string): InstructionVersion[] => this.versions.get(agentId) ?? [];
 
   decide(agent: AgentRow, versionId: string, action: string) {

@@ -5,7 +5,7 @@ import type { Line } from './answers';
 type Words = [de: string, en: string];
 
 interface Proposal {
-  /** What someone writes who wants this. */
+  /** Matches messages for which this proposal fits. */
   words: RegExp;
   type: string;
   title: Words;
@@ -57,7 +57,7 @@ const PROPOSALS: Proposal[] = [
   },
 ];
 
-/** The guide answers with a step that happens once the person agrees. */
+/** Returns the guide's answer: a proposal that the service carries out once the person agrees. */
 export function propose(text: string, lang: Lang): Line {
   const say = ([de, en]: Words) => (lang === 'de' ? de : en);
   const proposal = PROPOSALS.find(({ words }) => words.test(text)) ?? PROPOSALS.at(-1)!;

@@ -12,7 +12,7 @@ interface RunStart {
   at?: string;
 }
 
-/** The record that clients get: without the steps, which have their own request. */
+/** Returns a run as clients receive it. They request its steps separately. */
 export function runInfo({ steps, dismissed: _dismissed, prompt_id: _prompt, ...info }: RunRow) {
   return { ...info, steps_count: steps.length };
 }

@@ -13,22 +13,22 @@ import { addStep, runInfo, startRun } from './run';
 interface Chain {
   id?: string;
   hop: number;
-  /** Agents that come after this one. */
+  /** The agents that will continue the work, in this order. */
   next: AgentRow[];
 }
 
 const LIMIT_OF_HOPS = 4;
 const LONG_MS = 3_600_000;
 
-/** What agents with a screen of their own do there. */
+/** The tool call that is shown for agents with their own screen. */
 const ON_SCREEN = {
   de: { name: 'browser.open', title: 'Seite im Browser ansehen', result: 'Seite geladen' },
   en: { name: 'browser.open', title: 'Look at the page in the browser', result: 'Page loaded' },
 };
 
-/** Lets agents answer as the real ones do: they type, work in steps, write, and stop when told to. */
+/** Simulates agents at work: they type, report their steps, write a message, and stop on request. */
 export class AgentWorker {
-  /** Ids of agents that work on until someone stops them. */
+  /** The ids of agents that keep working until they are stopped. */
   readonly tireless = new Set<string>();
   private readonly running = new Map<string, Set<AbortController>>();
   private turn = 0;
@@ -38,11 +38,11 @@ export class AgentWorker {
     private readonly live: Live,
     private readonly talk: Conversations,
     private readonly approvals: Approvals,
-    /** 1 is lifelike; tests make it small. */
+    /** Multiplies all waits: 1 is realistic, tests use less. */
     private readonly pace: number,
   ) {}
 
-  /** Wakes whoever should answer a person's message. */
+  /** Starts the agents that should answer a person's message, one after another. */
   hear(message: Message, channel: ChannelRow) {
     const mentioned = (message.mentions ?? []).flatMap((id) => this.world.agents.get(id) ?? []);
     const isMember = (id: string) => channel.members.some((one) => one.type === 'agent' && one.id === id);
@@ -168,7 +168,7 @@ export class AgentWorker {
       });
       const stopped = new Promise<never>((_, reject) => {
         const withdraw = () => {
-          // The stop first: the card's outcome must not let the work go on.
+          // Reject first. Otherwise, the outcome of the withdrawn card would let the agent continue.
           reject(signal.reason);
           this.approvals.withdraw(message.id);
         };
@@ -184,7 +184,7 @@ export class AgentWorker {
     await wait(1100);
   }
 
-  /** Whoever listens hears the answer grow, word by word. */
+  /** Sends the answer word by word, so that a call can read it aloud while it is being written. */
   private async dictate(run: RunRow, channel: ChannelRow, line: Line, signal: AbortSignal) {
     for (const text of line.text.split(/(?<=\s)/)) {
       this.live.toChannel(channel, 'agent.step', addStep(run, this.world.now(), { kind: 'text', text }));
@@ -229,7 +229,7 @@ export class AgentWorker {
     this.live.toChannel(channel, 'run_errors.changed', { run_id: run.run_id });
   }
 
-  /** Starts a failed run again; the second time it works. */
+  /** Retries a failed run. The second attempt always succeeds. */
   retry(run: RunRow) {
     const agent = this.world.agents.get(run.agent_id);
     const channel = this.world.channels.get(run.channel_id ?? '');

@@ -10,7 +10,7 @@ type CardRow = BoardCard & { home: Home; stored_state: BoardState; into: string 
 const minutesAgo = (n: number) => new Date(Date.now() - n * 60_000).toISOString();
 const isAnswered = ({ meta }: Message) => isRecord(meta?.question) && Boolean(meta.question.answer);
 
-/** The matters that agents work on, as cards. */
+/** The board, with a card for each matter that agents work on. */
 export class Board {
   readonly rows = new Map<string, CardRow>();
 
@@ -93,7 +93,7 @@ export class Board {
       .sort((a, b) => (b.updated_at ?? '').localeCompare(a.updated_at ?? ''));
   }
 
-  /** Every place that the matter and those merged into it passed through. */
+  /** Returns the places in which the matter, and those merged into it, were discussed. */
   history(row: CardRow): BoardStation[] {
     const rows = [row, ...[...this.rows.values()].filter(({ into }) => into === row.id)];
     const places = new Map(rows.map((each) => [each.place.thread_root_id ?? each.place.message_id, each]));
@@ -132,7 +132,7 @@ export class Board {
     });
   }
 
-  /** Tells everyone who sees it, as the service does for each change of a card. */
+  /** Changes a card and notifies everyone who can see it. */
   change(row: CardRow, change: Partial<CardRow>) {
     Object.assign(row, change, { updated_at: new Date().toISOString() });
     this.live.toHome(row.home, 'board.updated', { card_id: row.id });

@@ -85,7 +85,7 @@ const SEEDS: Seed[] = [
   },
 ];
 
-/** What woke agents besides messages. */
+/** Adds runs that were started by e-mails, schedules and other events instead of messages. */
 export function addAgentRuns(world: World): void {
   for (const { agent, hoursAgo, seconds, source, trigger, steps = [], more } of SEEDS) {
     const start = Date.now() - hoursAgo * 3_600_000;
@@ -102,7 +102,7 @@ export function addAgentRuns(world: World): void {
       addStep(run, at(n / steps.length), { kind: 'tool_start', tool, title });
       addStep(run, at((n + 0.8) / steps.length), { kind: 'tool_end', tool, ok: true, text: 'ok' });
     }
-    // Failures of these are looked at in the agent's history, not offered for another try.
+    // Marked as dismissed, failed runs only appear in the agent's history, not among those to retry.
     Object.assign(run, { status: 'completed', finished_at: at(1), trigger, dismissed: true, ...more });
   }
 }

@@ -1,6 +1,6 @@
 import { type Scene, say } from './script';
 
-/** What agents ask, and what made them start by themselves: places that cards of the board stand for. */
+/** Messages that cards on the board refer to: an agent's question, and a run that an event has started. */
 export const boardScenes: Scene[] = [
   {
     channel: 'messe',

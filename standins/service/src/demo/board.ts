@@ -3,19 +3,19 @@ import type { BoardState } from '@/lib/records/board';
 export interface CardSeed {
   id: string;
   channel: string;
-  /** How a message of the channel begins; the card lives in its thread when it has one. */
+  /** The beginning of the message to which the card belongs. If the message has a thread, the card opens that. */
   at: string;
   title: string;
   summary?: string;
   detail?: string;
   state: BoardState;
   by?: 'agent' | 'user' | 'refresh' | 'rule';
-  /** Minutes since the status was written. */
+  /** The minutes since the card was last updated. */
   ago: number;
   agents: string[];
   running?: boolean;
   stale?: boolean;
-  /** What is needed, and how the message that asks begins. */
+  /** What agents need from the person. `at` is the beginning of the message that asks for it. */
   needs?: { agent: string; text: string; at?: string }[];
 }
 

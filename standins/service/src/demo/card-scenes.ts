@@ -1,6 +1,6 @@
 import { type Scene, say } from './script';
 
-/** One of everything that agents can put into a conversation beside words. */
+/** Examples of the cards that agents can add to a conversation. */
 export const cardScenes: Scene[] = [
   {
     channel: 'buchhaltung',

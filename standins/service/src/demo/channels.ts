@@ -36,7 +36,7 @@ export const clubChannels: ChannelSeed[] = [
   { id: 'socials', name: 'socials', topic: 'After rowing comes cake', agents: ['finn'] },
 ];
 
-/** Direct messages: the person and the agent, or two agents. */
+/** Direct conversations between a person and an agent, or between two agents. */
 export const directs: [
   id: string,
   org: 'org_nordlicht' | 'org_riverside' | null,

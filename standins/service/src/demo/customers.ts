@@ -1,4 +1,4 @@
-/** Names that a detector would find in the demo's texts. */
+/** Names in the demo's texts that count as personal details. */
 export const customers = {
   people: [
     'Frau Holm',

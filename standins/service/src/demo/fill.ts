@@ -69,7 +69,7 @@ const PROPS: Record<Prop, { name: string; mime: string; make: () => Uint8Array }
   },
 };
 
-/** Drawing a picture takes a moment, and tests start many services. */
+/** Caches generated files, because drawing takes a moment and tests start many services. */
 const made = new Map<Prop, Uint8Array>();
 
 function startOf(at: Scene['at']): number {
@@ -83,7 +83,7 @@ function startOf(at: Scene['at']): number {
 }
 
 class Story {
-  /** Times are spread by this, so that no two messages share one. */
+  /** Added to the time of each message in ms, so that no two messages have the same time. */
   private tick = 0;
 
   constructor(private readonly world: World) {}
@@ -198,7 +198,7 @@ function addDirects(world: World) {
   }
 }
 
-/** One run failed for good, so that the list of failed runs has something to show. */
+/** Adds a failed run, so that the list of failed runs isn't empty. */
 function addFailedRun(world: World) {
   const messages = world.messages.get('technik') ?? [];
   const prompt = messages.find((message) => message.mentions?.includes('a_otto'));
@@ -229,7 +229,7 @@ function addFailedRun(world: World) {
   world.runs.set(run.run_id, run);
 }
 
-/** Everything older than a few hours is read; the rest waits for its person. */
+/** Marks everything as read that is older than two and a half hours. */
 function markOldRead(world: World, reads: ReadState, users: User[]) {
   const line = new Date(Date.now() - 150 * MINUTE).toISOString();
   for (const user of users) {

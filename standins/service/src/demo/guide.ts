@@ -1,7 +1,7 @@
 import type { AgentRow, ChannelRow, Home, Lang } from '../world/types';
 import type { World } from '../world/world';
 
-/** Every context has its guide, with a conversation that greets the person who opened it. */
+/** Adds the guide to a context, with a conversation in which it greets the context's owner. */
 export function addGuide(world: World, home: Home, lang: Lang, at = world.now()): AgentRow {
   const id = world.id('guide');
   const guide: AgentRow = {

@@ -13,7 +13,7 @@ const SKIP = [
   'Plan training around wind and tide. Nobody rows above force 5.',
 ];
 
-/** The newest first, as the service tells them. */
+/** Returns the versions of agents' instructions, newest first. */
 export const demoVersions = (): Record<string, InstructionVersion[]> => ({
   a_ida: [
     {

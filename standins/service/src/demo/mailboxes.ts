@@ -2,7 +2,7 @@ import { mailboxFields } from '@/rules/mailboxes';
 import type { World } from '../world/world';
 import { presetFor } from './mail-providers';
 
-/** Nora reads the shop's post. */
+/** Adds the shop's mailbox, which the agent Nora reads. */
 export function addMailboxes(world: World) {
   const address = 'post@nordlicht.example';
   const { source: _, provider, ...servers } = presetFor(address);

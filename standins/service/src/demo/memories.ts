@@ -1,7 +1,7 @@
 import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/records/memories';
 
 type Seed = readonly [
-  /** An agent, `user` or `brain`. */
+  /** The origin: an agent's id, `user` or `brain`. */
   from: string,
   type: string,
   name: string,
@@ -285,7 +285,7 @@ const CLUB: readonly Seed[] = [
   ],
 ];
 
-/** Pairs that the service finds alike; the rest follows from what the texts mention. */
+/** Pairs of similar memories. Clients find other links themselves, in the names that the texts mention. */
 const ALIKE: readonly (readonly [string, string, number])[] = [
   ['hafenfest', 'messe-kiel', 0.82],
   ['markt-foehr', 'messe-kiel', 0.74],

@@ -19,6 +19,6 @@ const SHAPES = {
 
 export type LogoShape = keyof typeof SHAPES;
 
-/** A logo as providers have them: a white sign on their colour. */
+/** Returns a module's logo: a white symbol on the provider's colour. */
 export const moduleLogo = (shape: LogoShape, color: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><rect width="24" height="24" rx="6" fill="${color}"/><path d="${SHAPES[shape]}" transform="translate(3.6 3.6) scale(.7)" fill="none" stroke="#fff" stroke-width="2.4" stroke-linecap="round" stroke-linejoin="round"/></svg>`;

@@ -6,7 +6,7 @@ interface Declaration {
   hint?: { de: string; en: string };
 }
 
-/** What modules say about the data they deliver. The others don't say. */
+/** What modules declare about the data that they deliver. Those that aren't listed declare nothing. */
 export const DECLARED: Record<string, Declaration> = {
   mail: {
     data: ['messages', 'contacts', 'files'],
@@ -46,7 +46,7 @@ const field = (
   more: Partial<MaskField> = {},
 ): MaskField => ({ path, label: { de, en }, kind: 'text', example, recommended, ...more });
 
-/** Modules whose events agents get, with the fields of one. */
+/** The modules that send events to agents, with the fields of such an event. */
 export const EVENT_MODULES: Record<string, EventModule> = {
   mail: {
     source: 'mail',

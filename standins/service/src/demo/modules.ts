@@ -20,7 +20,7 @@ export interface ModuleRow {
   auth: 'oauth' | 'credentials' | 'none';
   manual?: boolean;
   fields?: Field[];
-  /** The version of the privacy notice; null: one is needed and nobody has written it. */
+  /** The version of the privacy notice. Null if the module needs one that doesn't exist yet. */
   notice?: string | null;
   provider?: string;
   retired?: Words;
@@ -289,7 +289,7 @@ export const moduleRegistry = (lang: Lang) =>
     category,
   }));
 
-/** How the demo's people stand with the modules at first. */
+/** The module connections with which the demo starts. */
 export const DEMO_CONNECTIONS: {
   module: string;
   shared?: boolean;
@@ -308,7 +308,7 @@ export const DEMO_CONNECTIONS: {
 ];
 export const NOT_ALLOWED = ['market', 'photos', 'purchasing'];
 
-/** Which agents of the demo use what. */
+/** Agent → the modules that it uses when the demo starts. */
 export const DEMO_USE: Record<string, string[]> = {
   a_nora: ['mail', 'calendar'],
   a_bruno: ['ledger', 'mail'],

@@ -1,7 +1,7 @@
 import type { OrgRole } from '@/lib/records/people';
 import type { Lang, OrgRow, User } from '../world/types';
 
-/** The same for every demo account, and worthless elsewhere. */
+/** The password of all demo accounts. It isn't used anywhere else. */
 const PASSWORD = 'bolm-demo-2026';
 
 const passkey = (name: string) => ({
@@ -58,7 +58,7 @@ const org = (id: string, name: string, lang: Lang, members: Record<string, OrgRo
   members: new Map(Object.entries(members).map(([handle, role]) => [`u_${handle}`, role])),
 });
 
-/** A workshop that builds lamps, and a rowing club. Some people are in both. */
+/** A workshop that builds lamps, and a rowing club. Some people are members of both. */
 export const orgs: OrgRow[] = [
   org('nordlicht', 'Nordlicht Leuchten', 'de', {
     mira: 'owner',

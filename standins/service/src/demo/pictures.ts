@@ -15,7 +15,7 @@ const SHADES = [
   ['kreide', [232, 226, 212]],
 ] as const;
 
-/** Drawing takes a moment, and tests start many services. */
+/** Caches the pictures, because drawing takes a moment and tests start many services. */
 const drawn = new Map<string, Uint8Array>();
 
 function picture(name: string, colour: readonly [number, number, number]): Uint8Array {
@@ -24,7 +24,7 @@ function picture(name: string, colour: readonly [number, number, number]): Uint8
   return bytes;
 }
 
-/** Ten pictures in one message, and two from before there were channels. */
+/** Adds a message with ten pictures, and two older pictures from the time before channels existed. */
 export function addPictures(world: World) {
   const author = world.author('a_ida');
   const attachments = SHADES.map(([name, colour]) =>

@@ -1,25 +1,25 @@
 import type { MessageMeta } from '@/lib/records/messages';
 
-/** Files that a line can carry, made in code. */
+/** Files that can be attached to a line. `fill.ts` generates them. */
 export type Prop = 'lamp-picture' | 'river-picture' | 'lamp-model' | 'offer' | 'programme' | 'stock';
 
 export interface ScriptLine {
-  /** Handle of a person or an agent; nobody for a line of the system. */
+  /** The handle of a person or an agent. Null for an event of the service itself. */
   by: string | null;
   text: string;
-  /** Minutes since the line before; three when missing. */
+  /** The minutes since the previous line. The default is three. */
   after?: number;
   files?: Prop[];
   meta?: MessageMeta;
-  /** Puts a run with these steps behind an agent's line. */
+  /** Adds a run with these steps to an agent's line. */
   work?: [title: string, result: string][];
-  /** Answers in its thread. */
+  /** The replies in the line's thread. */
   thread?: ScriptLine[];
 }
 
 export interface Scene {
   channel: string;
-  /** Days ago and the time of day, or minutes ago. */
+  /** The start of the scene: days ago and the time of day, or minutes ago. */
   at: [days: number, time: string] | number;
   lines: ScriptLine[];
 }

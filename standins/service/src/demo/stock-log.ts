@@ -27,7 +27,7 @@ const SIDE: [string, string][] = [
 
 const pick = <T>(list: readonly T[], n: number) => list[n % list.length]!;
 
-/** Every morning in the store room: long enough to scroll and to jump far back. */
+/** Creates daily messages about the stock. The channel becomes long enough to test scrolling and far jumps. */
 export function stockLog(days: number): Scene[] {
   return Array.from({ length: days }, (_, i) => days - i).flatMap((day) => {
     const parcels = 6 + ((day * 7) % 13);

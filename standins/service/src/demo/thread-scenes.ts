@@ -3,7 +3,7 @@ import { type Scene, say } from './script';
 
 const label = (topic_label: string): { meta: MessageMeta } => ({ meta: { topic_label } });
 
-/** Threads in which Mira takes part, with labels as several agents write them: alike, but not the same. */
+/** Threads in which Mira takes part. Agents have labelled them similarly, but not in the same way. */
 export const threadScenes: Scene[] = [
   {
     channel: 'buchhaltung',

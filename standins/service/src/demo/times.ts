@@ -64,7 +64,7 @@ const reminders = (): Record<string, Reminder[]> => ({
   ],
 });
 
-/** When the demo's agents start by themselves. */
+/** Adds the triggers and reminders that start the demo's agents. */
 export function addTimes(world: World) {
   for (const [agent, triggers] of Object.entries(TRIGGERS)) {
     world.agents.get(agent)!.triggers = structuredClone(triggers);

@@ -11,7 +11,7 @@ import { type Match, matcher } from './route';
 const MAX_BYTES = 20 * 1024 * 1024;
 const find = matcher(routes);
 
-/** The page lives at `file://`, so its requests come from the origin "null". */
+/** The application's page is loaded from `file://`, so its requests have the origin "null". */
 const CORS = {
   'access-control-allow-origin': '*',
   'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
@@ -25,7 +25,7 @@ async function readBody(request: IncomingMessage): Promise<Buffer> {
   let size = 0;
   for await (const part of request) {
     size += part.length;
-    // Read to the end all the same: an answer in the middle of an upload looks like a lost connection.
+    // Keep reading beyond the limit: to the client, a response during its upload looks like a lost connection.
     if (size <= MAX_BYTES) parts.push(part);
   }
   if (size > MAX_BYTES) throw new TooLarge();
@@ -126,7 +126,7 @@ export async function answerRequest(service: Service, request: IncomingMessage, 
   if (rule?.held === 'answer') await service.switches.hold();
   log(reply.status);
   const headers = reply.status === 204 ? CORS : { ...CORS, 'content-type': reply.type, ...reply.headers };
-  // A test may have set the service's clock.
+  // Node's own date header ignores a clock that a test has set.
   response.setHeader('date', new Date().toUTCString());
   response.writeHead(reply.status, headers).end(reply.status === 204 ? undefined : reply.body);
 }

@@ -3,12 +3,12 @@ import { Reply } from './reply';
 interface BrowserPage {
   lang: 'de' | 'en';
   title: string;
-  /** HTML of what stands below the title. */
+  /** The HTML below the title. */
   body: string;
   script: string;
 }
 
-/** A page that the system browser opens. Its script may call `back(link, text)` to lead into the application. */
+/** Creates a page for the system's browser. Its script can call `back(link, text)` to return to the application. */
 export const browserPage = ({ lang, title, body, script }: BrowserPage): Reply =>
   Reply.html(
     200,

@@ -4,7 +4,7 @@ import type { Service } from '../hosted-service';
 import type { User } from '../world/types';
 import { notFound, ServiceError } from './errors';
 
-/** Input that doesn't fit, with the first problem first: `{ detail: [{ loc, msg }] }`. */
+/** Invalid input. Clients receive its problems as `{ detail: [{ loc, msg }] }`. */
 export class InvalidInput extends Error {
   constructor(readonly problems: { loc: (string | number)[]; msg: string }[]) {
     super('Invalid input');
@@ -22,7 +22,7 @@ function check<T extends z.ZodType>(schema: T, value: unknown, where: string): z
   );
 }
 
-/** One request on its way through a handler. */
+/** A request, with everything that its handler needs. */
 export class Call {
   constructor(
     readonly service: Service,
@@ -31,7 +31,7 @@ export class Call {
     private readonly search: URLSearchParams,
     readonly raw: Buffer,
     private readonly signedIn: User | null,
-    /** The organisation that the request works in; null is the personal context. */
+    /** The organisation in which the request takes place. Null means the personal context. */
     readonly org: string | null,
     readonly token: string | null,
   ) {}

@@ -1,4 +1,4 @@
-/** A refusal in the form that clients read: `{ detail: { code, message, … } }`. */
+/** An error that clients receive as `{ detail: { code, message, … } }`. */
 export class ServiceError extends Error {
   constructor(
     readonly status: number,

@@ -1,4 +1,4 @@
-/** An answer that is more than "200 with JSON". */
+/** A response for handlers that need more than status 200 with JSON. */
 export class Reply {
   constructor(
     readonly status: number,

@@ -20,7 +20,7 @@ function withoutSecrets(value: unknown): unknown {
   );
 }
 
-/** The path as it may be shown: the values of secret query parameters are left out. */
+/** Returns the path without the values of secret query parameters. */
 function shownPath(url: string): string {
   const [path = '', query] = url.split('?', 2);
   if (!query) return path;
@@ -41,7 +41,7 @@ function shownBody(raw: Buffer, type: string): unknown {
   }
 }
 
-/** Keeps the last requests for tests to look at and prints one line for each. No secret enters either. */
+/** Keeps the latest requests for tests, and prints a line for each. Neither contains secrets. */
 export class RequestLog {
   readonly requests: RequestRecord[] = [];
 

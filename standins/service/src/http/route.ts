@@ -1,9 +1,6 @@
 import type { Call } from './call';
 
-/**
- * Who may call: anyone; a signed-in person, even before the e-mail address is confirmed; or (the usual
- * case) a signed-in person with a confirmed address.
- */
+/** Who may send the request: anyone, signed-in people, or only those with a confirmed e-mail address (the default). */
 type Access = 'public' | 'signedIn' | 'verified';
 
 export interface Route {
@@ -33,7 +30,7 @@ export interface Match {
   params: Record<string, string>;
 }
 
-/** The first fitting row wins, so fixed paths stand before those with placeholders. */
+/** Creates a function that finds the first matching route. So list fixed paths before those with placeholders. */
 export function matcher(routes: readonly Route[]) {
   const compiled = routes.map((route) => {
     const names: string[] = [];

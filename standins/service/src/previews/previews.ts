@@ -6,7 +6,7 @@ import type { World } from '../world/world';
 const HOURS = { '1h': 1, '24h': 24, '7d': 7 * 24 };
 export const PREVIEW_DOMAIN = 'preview.zavi-bolm.example';
 
-/** Web pages that agents serve: how each stands, who may see it, and the pages themselves. */
+/** Manages the web pages that agents serve, and the links that share them. */
 export class Previews {
   readonly rows = new Map<string, PreviewRow>(previews().map((row) => [row.id, row]));
 
@@ -40,7 +40,7 @@ export class Previews {
     return share;
   }
 
-  /** Servers are started by their agent, which takes a moment; a page is simply there again. */
+  /** Restarts a preview. Static pages are live immediately (returns true), servers only after a moment. */
   restart(row: PreviewRow, pace: number): boolean {
     const live = { status: 'live', stop_reason: null, status_detail: null } as const;
     if (row.kind === 'static') this.change(row, live);

@@ -6,7 +6,7 @@ export const MASK_PLACEHOLDER = '[ausgeblendet]';
 const code = (value: unknown) =>
   `PSN_${createHash('sha256').update(JSON.stringify(value)).digest('hex').slice(0, 6)}`;
 
-/** An event as an agent gets it. */
+/** Returns an event as agents receive it, with the masked fields hidden or replaced by codes. */
 export function masked(value: unknown, masks: FieldMaskSet, path = ''): unknown {
   if (path && value !== null && masks.redact.includes(path)) return MASK_PLACEHOLDER;
   if (path && value !== null && masks.pseudonymize.includes(path)) return code(value);

@@ -25,7 +25,7 @@ const PATTERNS: [type: string, pattern: RegExp][] = [
   ['PHONE', /(?<![\w.])(\+\d{2}|0)[\d /-]{6,}\d/g],
 ];
 
-/** What an organisation has replaced before an AI reads it, and by what. */
+/** Replaces terms by placeholders before an AI reads them. Each organisation has its own lists. */
 export class Pseudonyms {
   private readonly orgs = new Map<string, Lists>();
 
@@ -43,7 +43,7 @@ export class Pseudonyms {
     return lists;
   }
 
-  /** Every value keeps its key. */
+  /** Returns the placeholder record of a value. The same value always gets the same one. */
   keyOf(org: string, value: string, type: string): PseudonymKey {
     const { keys } = this.of(org);
     let key = keys.find((each) => same(each.value, value));
@@ -96,7 +96,7 @@ export class Pseudonyms {
     return { enabled: this.settings.of(org).enabled, replaced, parts };
   }
 
-  /** Whether a message went through here on its way to an AI. */
+  /** Whether anything in a message is replaced before an AI reads it. */
   touches = (org: string | null, text: string): boolean =>
     org !== null && this.settings.of(org).enabled && this.preview(org, text).replaced > 0;
 }

@@ -8,7 +8,7 @@ import type { Modules } from '../world/modules';
 import type { User } from '../world/types';
 import type { World } from '../world/world';
 
-/** What one organisation has settled about replacing personal details. */
+/** An organisation's settings for replacing personal details. */
 interface State {
   configured: boolean;
   enabled: boolean;
@@ -19,11 +19,11 @@ interface State {
   servers: Map<string, boolean>;
   share: boolean;
   shareChanged: { at: string; by: { name: string } } | null;
-  /** By module. */
+  /** Module → the fields of its events that agents don't see. */
   masks: Map<string, FieldMaskSet>;
 }
 
-/** Who asks, and what the answer depends on besides. */
+/** The parts of a request that the settings depend on. */
 interface Asking {
   user: User;
   lang: 'de' | 'en';
@@ -36,7 +36,7 @@ const DPA_VERSION = 3;
 
 export class PrivacySettingsStore {
   private readonly orgs = new Map<string, State>();
-  /** Why details can't be detected, such as `pii_unavailable`. */
+  /** The reason why personal details can't be detected, such as `pii_unavailable`. Null if they can. */
   blocked: string | null = null;
 
   of(org: string): State {

@@ -6,7 +6,7 @@ import { del, get, post, type Route } from '../http/route';
 
 const DAY = 24 * 3_600_000;
 
-/** Where the person is the only owner, and how many others are there. */
+/** Returns the organisations that the person owns, with the number of other members. */
 function ownedOrgs({ world, user }: Call) {
   return [...world.orgs.values()]
     .filter((org) => org.members.get(user.id) === 'owner')
@@ -22,7 +22,7 @@ export const accountDataRoutes: Route[] = [
   get('/account/exports', ({ user }) => {
     const steps = { pending: 'running', running: 'ready' } as const;
     const [latest] = user.exports;
-    // Looking at it is what moves it on.
+    // Each request moves the latest export one step forward.
     if (latest && latest.status !== 'ready') latest.status = steps[latest.status];
     return { exports: user.exports };
   }),

@@ -3,7 +3,7 @@ import { del, get, type Route } from '../http/route';
 
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
 
-/** What the pages of one agent ask for. */
+/** Routes for an agent's own pages. */
 export const agentPageRoutes: Route[] = [
   get('/agents/:agent/instructions/versions', (call) => ({
     versions: call.service.instructions.of(agentOf(call).id),

@@ -10,7 +10,7 @@ import { newTriggers, ownTriggers, triggerFields } from './triggers';
 
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
 
-/** The guide stays as the service made it. */
+/** Returns the request's agent. Refuses the guide, which nobody can change. */
 function changeableAgentOf(call: Call): AgentRow {
   const agent = agentOf(call);
   if (agent.kind === 'guide') throw forbidden('guide_locked', 'Zavi cannot be edited or deleted.');
@@ -19,7 +19,7 @@ function changeableAgentOf(call: Call): AgentRow {
 
 const view = ({ org_id: _org, lang: _lang, ...agent }: AgentRow) => agent;
 
-/** The fields of an agent that people may set; a field outside this list is refused. */
+/** The fields of an agent that people may set. Requests with other fields are refused. */
 const fields = z.strictObject({
   name: z.string().trim().min(1).max(80),
   slug: z.string().regex(/^[\p{L}\d-]+$/u),
@@ -76,7 +76,7 @@ export const agentRoutes: Route[] = [
     const { triggers, ...change } = call.body(fields.partial());
     requireRuntimeAck(call.world, agent.org_id, change.runtime);
     Object.assign(agent, change);
-    // The list is the person's; what the agent set up itself stays.
+    // The request contains all triggers of people. Those that the agent created itself stay.
     if (triggers) agent.triggers = [...newTriggers(call.world, triggers), ...ownTriggers(agent)];
     if (!agent.is_active) call.service.agents.stop(agent.id);
     call.service.agents.status(agent, agent.is_active ? 'idle' : 'sleeping');

@@ -4,7 +4,7 @@ import { Reply } from '../http/reply';
 import { del, get, post, type Route } from '../http/route';
 import { storeFile } from '../world/files';
 
-/** Shown in place; everything else is offered as a download, so that no page of it can run. */
+/** The types that a browser may display. All others are downloaded, so that no HTML file can run scripts. */
 const INLINE =
   /^(image\/(png|jpeg|gif|webp|avif|bmp)|application\/pdf|text\/plain|text\/csv|text\/markdown)$/;
 

@@ -5,7 +5,7 @@ import { post, type Route } from '../http/route';
 
 type Fits = (meta: Record<string, unknown>) => boolean;
 
-/** A message that the caller can see and whose meta fits. */
+/** Finds a message in the current context that the person can see and whose `meta` matches. */
 function findMessage(call: Call, fits: Fits) {
   for (const channel of call.world.channelsOf(call.user.id, call.org)) {
     const found = call.world.messages.get(channel.id)?.find((one) => one.meta && fits(one.meta));
@@ -41,7 +41,7 @@ const draftRoute = (action: 'send' | 'discard', status: 'sent' | 'discarded') =>
     return { draft };
   });
 
-/** What the buttons on message cards ask for. */
+/** Routes for the buttons on message cards. */
 export const cardRoutes: Route[] = [
   post('/bolm/os/approvals/:approval/decide', (call) => {
     const { allow, device } = call.body(z.object({ allow: z.boolean(), device: z.string() }));
@@ -64,7 +64,7 @@ export const cardRoutes: Route[] = [
       throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
     const done = { ...tile, state: 'done', rev: tile.rev + 2, result: action.label, values: inputs };
     call.service.talk.updateMeta(message, { tile: done });
-    // The answer tells how it began; the event with its end has been faster.
+    // The response describes the start of the action. As in practice, the live event about its end has arrived earlier.
     return { tile: { ...tile, state: 'working', rev: tile.rev + 1 } };
   }),
   draftRoute('send', 'sent'),

@@ -7,7 +7,7 @@ const AFTER_COMPACTION = 9_400;
 
 const part = z.object({ thread_root_id: z.string().nullish(), agent_id: z.string().nullish() });
 
-/** What one agent holds of one place: everything since it last started over or summed up. */
+/** Estimates how much of a place an agent has in its context: everything since its last reset or compaction. */
 function usage(call: Call, agentId: string, root: string | null, share: number) {
   const channel = call.world.channel(call.param('channel'), call.user.id);
   const cut = call.service.memory.get([channel.id, root, agentId].join());
@@ -39,7 +39,7 @@ const forget = (action: 'reset' | 'compact') =>
     const ids = agentsOf(call).filter((id) => !agent_id || id === agent_id);
     const before = ids.map((id) => usage(call, id, root, 1).context_tokens ?? 0);
     const reset = action === 'reset';
-    // Summing up takes the agents a moment.
+    // A reset calls this immediately, a compaction after a moment.
     const done = () => {
       call.service.talk.note(
         channel,
@@ -63,7 +63,7 @@ const forget = (action: 'reset' | 'compact') =>
     return { ok: true, agent_ids: ids };
   });
 
-/** How much of a conversation agents have in mind. */
+/** Routes for the size of agents' contexts, and for resetting and compacting them. */
 export const contextRoutes: Route[] = [
   get('/bolm/channels/:channel/context', (call) => {
     const { thread_root_id: root = null } = call.query(z.object({ thread_root_id: z.string().optional() }));

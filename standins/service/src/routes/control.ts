@@ -3,7 +3,7 @@ import { notFound } from '../http/errors';
 import { get, post, type Route } from '../http/route';
 import { switchesSchema } from '../switches';
 
-/** For tests in another process and for trying things out by hand. Not part of the real service. */
+/** Routes for tests in another process, and for manual trials. The real service doesn't have them. */
 export const controlRoutes: Route[] = [
   get(
     '/_standin/switches',

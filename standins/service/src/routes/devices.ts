@@ -12,7 +12,7 @@ const register = (call: Call) => {
 
 const approvalOf = (message: Message) => ({ ...message.meta, id: message.id });
 
-/** Where the agent works right now, else where it talks with the person. */
+/** Returns the place where the agent is working now, or else a conversation that it shares with the person. */
 function placeFor(call: Call, agent: AgentRow, runId: string | null) {
   const run = call.world.runs.get(runId ?? '');
   const running = call.world.channels.get(run?.channel_id ?? '');
@@ -25,7 +25,7 @@ function placeFor(call: Call, agent: AgentRow, runId: string | null) {
   return { channel, threadRootId: null };
 }
 
-/** What a computer asks for on which agents may act. */
+/** Routes for computers that agents may use. */
 export const deviceRoutes: Route[] = [
   get('/bolm/devices', (call) => ({ devices: call.service.devices.of(call.user.id) })),
   post('/agents/register', register),

@@ -27,7 +27,7 @@ type Settings = z.output<typeof settings>;
 const agentOf = (call: Call) => call.world.agent(call.param('agent'), call.user.id);
 const listOf = (call: Call) => call.world.mailboxes.get(agentOf(call).id) ?? [];
 
-/** The mail servers of the demo take every password but these. */
+/** The simulated mail servers accept every password except these. */
 const isRefused = (password: string) => /^(wrong|falsch)/i.test(password);
 const REFUSAL = '535 5.7.8 Username and Password not accepted.';
 
@@ -36,7 +36,7 @@ function test(password: string): MailboxTest {
   return { ok: part.ok, imap: part, smtp: part };
 }
 
-/** The password never leaves again. */
+/** Returns a mailbox for clients, which never receive its password. */
 const view = ({ password, ...mailbox }: MailboxRow): Mailbox => ({
   ...mailbox,
   has_password: password !== '',

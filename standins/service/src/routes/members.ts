@@ -20,7 +20,7 @@ function invitationOf(call: Call): Invitation {
   return found;
 }
 
-/** Also ends the person's part in the organisation's channels. */
+/** Removes a person from an organisation and from all its channels. */
 function removeFrom(call: Call, org: OrgRow, userId: string) {
   org.members.delete(userId);
   for (const channel of call.world.channels.values()) {

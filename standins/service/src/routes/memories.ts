@@ -56,7 +56,7 @@ function drop(call: Call, entry: MemoryEntry) {
   all.splice(all.indexOf(entry), 1);
 }
 
-/** What people and agents of a context remember. */
+/** Routes for the memories that people and agents of a context share. */
 export const memoryRoutes: Route[] = [
   get('/bolm/memories', (call) => ({ memories: shelf(call) })),
   get('/bolm/memories/graph', () => ({ links: demoLinks })),

@@ -12,7 +12,7 @@ const page = z.object({
   thread_root_id: z.string().optional(),
 });
 
-/** A page of a list that is sorted by time. `around` gives up to `limit` on either side of its message. */
+/** Returns one page of a list that is sorted by time. `around` returns up to `limit` messages on either side. */
 function cut(list: Message[], { before, after, around, limit }: z.output<typeof page>): Message[] {
   if (around) {
     const at = list.findIndex((message) => message.id === around);

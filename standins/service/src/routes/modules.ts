@@ -34,7 +34,7 @@ function switchFor(call: Call, on: boolean) {
   call.service.modules.allow(place, id, on);
 }
 
-/** Service integrations, for people and for their agents. */
+/** Routes for people's modules, and for the modules that agents use. */
 export const moduleRoutes: Route[] = [
   get('/modules/registry', (call) => moduleRegistry(call.lang)),
   get('/bolm/modules', (call) => ({ modules: call.service.modules.list(asker(call), call.lang) })),

@@ -24,7 +24,7 @@ const WORDS = {
   },
 };
 
-/** The page that the system browser opens; it ends in a link back into the application. */
+/** Creates the passkey page for the system's browser. It ends with a link back to the application. */
 export function passkeyPage(lang: 'de' | 'en'): Reply {
   const words = WORDS[lang];
   const buttons = (['code', 'late', 'cancelled', 'unknown'] as const)

@@ -10,7 +10,7 @@ function previewOf(call: Call) {
   return row;
 }
 
-/** The pages themselves, as they lie behind the addresses of the previews. */
+/** Serves the pages that previews show. */
 const page = (call: Call) => {
   const row = call.service.previews.rows.get(call.param('preview'));
   const html = row?.status === 'live' && row.pages[call.params.page ?? ''];

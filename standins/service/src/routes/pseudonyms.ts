@@ -34,7 +34,7 @@ export const pseudonymRoutes: Route[] = [
     unique(own.terms, body.entity_value, (each) => each.entity_value);
     const added = { id: call.world.id('term'), ...body };
     own.terms.unshift(added);
-    // What is replaced from now on can't be excluded as well.
+    // A term that has to be replaced can't be an exception at the same time.
     own.exceptions = own.exceptions.filter(
       (each) => normalizeTerm(each.term) !== normalizeTerm(body.entity_value),
     );
@@ -108,7 +108,7 @@ export const pseudonymRoutes: Route[] = [
     const change = call.body(z.object({ entity_type: z.string(), placeholder: z.string() }).partial());
     const next = { ...old, ...change };
     const code = entityCode(next.entity_type);
-    // A new kind alone brings new letters with it.
+    // The placeholder begins with the code of its type, so it follows a change of the type.
     if (!change.placeholder) next.placeholder = `${code}${next.placeholder.slice(3)}`;
     if (!new RegExp(`^${code}_[a-z0-9]{4}$`).test(next.placeholder)) {
       throw new ServiceError(400, 'invalid_key', 'The key does not fit its kind.');

@@ -48,7 +48,7 @@ export const reminderRoutes: Route[] = [
   patch('/agents/:agent/reminders/:reminder', (call) => {
     const old = reminderOf(call);
     const { place, ...change } = call.body(fields.partial());
-    // Whoever changes it takes it over.
+    // After a person has changed an agent's reminder, it counts as theirs.
     const next = { ...old, ...change, ...(place && placeFields(call, place)), created_by: 'user' };
     return keep(
       call,

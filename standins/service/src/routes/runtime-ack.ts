@@ -24,7 +24,7 @@ function ackView(call: Call) {
   };
 }
 
-/** Refuses an agent that would think with an outside runtime before its organisation has agreed. */
+/** Refuses an external runtime for an agent until its organisation has agreed to such runtimes. */
 export function requireRuntimeAck(world: World, orgId: string | null, runtime: string | undefined): void {
   if (!orgId || !runtime || runtime === 'zavi' || world.orgs.get(orgId)?.runtimeAck) return;
   throw new ServiceError(

@@ -7,11 +7,11 @@ import type { User } from '../world/types';
 interface Accounts {
   claude: RuntimeStatus;
   codex: RuntimeStatus;
-  /** When the person will have confirmed the device code on their phone. */
+  /** The time at which the device code counts as confirmed on the person's phone. */
   confirmed: number;
 }
 
-/** Seconds that pass before someone with the phone in their hand has typed the code. */
+/** How many seconds a person needs to type the device code on their phone. */
 const TYPING_S = 60;
 const PREPARING_S = 1.5;
 

@@ -22,7 +22,7 @@ function change(call: Call, message: Message, patch: Partial<SetupAction>): Setu
 
 const slugOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\d]+/gu, '-');
 
-/** What the service does by itself. Null: the person's client has to show a screen. */
+/** Carries out a step that the service can do itself. Returns null if the client has to show a screen for it. */
 function carryOut(call: Call, { type, params = {} }: SetupAction): SetupAction['result'] {
   const texts = Object.fromEntries(Object.entries(params).map(([key, value]) => [key, String(value ?? '')]));
   const { name = '', job = '', instructions = job, description = '' } = texts;
@@ -53,7 +53,7 @@ const flowOf = ({ type, params }: SetupAction, org: string | null): SetupFlow | 
   return type === 'enable_privacy' ? { screen: 'privacy_settings', org_id: org } : null;
 };
 
-/** The steps that the guide suggests in its conversation. */
+/** Routes for the steps that the guide suggests in its conversation. */
 export const setupRoutes: Route[] = [
   get('/bolm/setup/actions/:action', (call) => ({ action: actionOf(messageOf(call)) })),
   post('/bolm/setup/actions/:action/decide', (call) => {
@@ -81,7 +81,8 @@ export const setupRoutes: Route[] = [
       decided_at: now,
       completed_at: now,
     });
-    // Whoever sets up a new agent needs it at once. Other answers tell how the step began: the event was faster.
+    // Clients need a new agent immediately. Other responses describe the start of the step: as in practice, the live
+    // event about its end has arrived earlier.
     return {
       action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };

@@ -77,7 +77,7 @@ export const signInRoutes: Route[] = [
   ),
   post(
     '/auth/password-reset/request',
-    // Says the same for every address, so that nobody learns who has an account.
+    // The response is the same for every address, so that nobody can find out who has an account.
     (call) => void call.body(z.object({ email: z.email() })),
     'public',
   ),

@@ -20,7 +20,7 @@ function callOf(call: Call) {
   return found;
 }
 
-/** Speech to text and back; the live stream is a socket of its own. */
+/** Routes for speech recognition, speech output and calls. Live recognition has its own socket. */
 export const speechRoutes: Route[] = [
   get('/bolm/transcribe', (call) => call.service.speech.offers),
   post('/bolm/transcribe', (call) => {

@@ -5,7 +5,7 @@ import type { Call } from '../http/call';
 import { notFound, ServiceError } from '../http/errors';
 import { del, get, post, type Route } from '../http/route';
 
-/** The demo's people have GitHub connected at work, and nothing at home. */
+/** Organisations have a connected GitHub account, personal contexts have none. */
 const accounts = (org: string | null): AgentSshKey['providers'] => ({
   github: { connected: org !== null, account: org?.replace(/^org_/, '') ?? null },
   gitlab: { connected: false, account: null },
@@ -45,7 +45,7 @@ function keyOf(call: Call): SshKey {
   return key;
 }
 
-/** Other windows hear that it changed. */
+/** Notifies other windows that the key has changed, and returns it. */
 function changed(call: Call): SshKey {
   const agent = agentOf(call);
   call.service.live.toHome(agent, 'agent.ssh_key', { agent_id: agent.id });

@@ -36,7 +36,7 @@ import { templateRoutes } from './templates';
 import { threadRoutes } from './threads';
 import { triggerRoutes } from './triggers';
 
-/** Everything the service answers. A new family is a new file and a new line here. */
+/** All routes of the service. */
 export const routes: readonly Route[] = [
   ...signInRoutes,
   ...accountRoutes,

@@ -21,7 +21,7 @@ const missingModules = (call: Call, groups: string[][], org: string | null) => {
     .map(([module_name, ...alternatives]) => ({ module_name, alternatives }));
 };
 
-/** Ready-made agents. Looking at them needs no sign-in. */
+/** Routes for templates of agents. People can browse them before they sign in. */
 export const templateRoutes: Route[] = [
   get(
     '/public/bolm/agent-templates',

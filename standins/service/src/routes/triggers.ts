@@ -6,7 +6,7 @@ import { del, patch, type Route } from '../http/route';
 import type { AgentRow } from '../world/types';
 import type { World } from '../world/world';
 
-/** A trigger as clients send it: without an id, and never as somebody else's. */
+/** A trigger as clients send it. The service adds the id. */
 export const triggerFields = z.strictObject({
   type: z.enum(['schedule', 'module_event', 'polling']),
   module_name: z.string().nullable(),
@@ -15,7 +15,7 @@ export const triggerFields = z.strictObject({
   is_active: z.boolean(),
 });
 
-/** A written list gets new ids, also for what stood in the old one. */
+/** Adds ids to triggers from a client. Even those that existed before get new ones. */
 export const newTriggers = (
   world: World,
   triggers: readonly z.output<typeof triggerFields>[] = [],
@@ -39,7 +39,7 @@ export const triggerRoutes: Route[] = [
         .strictObject({ is_active: z.boolean(), cron: z.string(), timezone: z.string(), prompt: z.string() })
         .partial(),
     );
-    // What is named replaces the whole of it; only the place stays, which the service has chosen.
+    // The given fields replace the whole configuration, except for the channel, which the service has chosen.
     if (Object.keys(config).length > 0) {
       const { channel_id } = trigger.config ?? {};
       trigger.config = { ...config, ...(channel_id ? { channel_id } : {}) };
@@ -50,7 +50,7 @@ export const triggerRoutes: Route[] = [
   del('/agents/:agent/triggers/:trigger', (call) => {
     const { agent, trigger } = triggerOf(call);
     agent.triggers = agent.triggers?.filter((each) => each !== trigger);
-    // Its card in the chat tells that it is gone.
+    // The trigger's card in the chat then shows that it was removed.
     const card = [...call.world.messageById.values()].find(({ meta }) => meta?.trigger_id === trigger.id);
     if (card) call.service.talk.updateMeta(card, { decision: 'removed' });
     return { triggers: agent.triggers };

@@ -6,11 +6,11 @@ export interface ScreenLook {
   width: number;
   height: number;
   pointer: { x: number; y: number; down: boolean };
-  /** How much was typed. */
+  /** The number of typed characters. */
   written: number;
 }
 
-/** A browser on an agent's screen, with the pointer where it was last, and a line as long as what was typed. */
+/** Draws an agent's screen: a browser, the pointer, and a line as long as the typed text. */
 export function screenPicture({ width, height, pointer, written }: ScreenLook, shownWidth: number): Buffer {
   const scale = Math.min(1, shownWidth / width);
   const [wide, high] = [Math.round(width * scale), Math.round(height * scale)];

@@ -22,7 +22,7 @@ interface Viewer {
 
 const MEMORY_LIMIT_MB = 4096;
 
-/** One agent's own screen: it draws itself, and remembers all that was done on it. */
+/** An agent's own screen. It sends pictures of itself to its viewers, and records their messages for tests. */
 class AgentScreen {
   running = true;
   controller: string | null = null;
@@ -122,7 +122,7 @@ export class Screens {
 
   accept(socket: WebSocket, ticket: string, width: number) {
     const holder = this.tickets.get(ticket);
-    // It opens the screen once.
+    // Each ticket works only once.
     this.tickets.delete(ticket);
     if (!holder) return socket.close(4403, 'denied');
     const screen = this.of(holder.agentId);

@@ -15,12 +15,12 @@ interface SecretAnswer {
   [more: string]: unknown;
 }
 
-/** What an agent gets out of 1Password, through the computer on which the person has it. */
+/** Requests logins from 1Password on people's computers, as agents would. */
 export class Secrets {
-  /** By the ids of the links. */
+  /** Link id → the live socket of the computer. */
   private readonly links = new Map<string, LiveConnection>();
   private readonly calls = new Map<string, (sealed: string) => void>();
-  /** The goodbyes that were heard. */
+  /** The ids of links that have signed off with `secrets.bye`. */
   readonly left: string[] = [];
 
   constructor(private readonly live: Live) {
@@ -41,7 +41,7 @@ export class Secrets {
     });
   }
 
-  /** Opens the answer with the key of this one call. `more` changes what is sent. */
+  /** Sends a request with a new key, and decrypts the response with it. `more` overrides fields of the request. */
   ask(user: string, op: string, params: object = {}, more: object = {}): Promise<SecretAnswer> {
     const request_id = randomUUID();
     const { privateKey, key } = testKeypair();
@@ -60,7 +60,7 @@ export class Secrets {
     });
   }
 
-  /** Uses one password as an agent would, and tells only which. */
+  /** Reads a password as an agent would, but only returns which one it was. */
   async probe(user: string, link: string) {
     if (this.links.get(link)?.userId !== user)
       throw new ServiceError(409, 'device_offline', 'The computer is not reachable.');

@@ -1,11 +1,11 @@
 import { RATE, wav } from './wav';
 
 const WORD_S = 0.4;
-/** The rest of a word is the gap to the next. */
+/** The audible part of a word. The rest of `WORD_S` is the gap before the next one. */
 export const VOICED_S = 0.3;
 const PAUSE_S = 0.5;
 
-/** Something like a voice that says the text: a murmur for each word, a pause after a sentence and for each dash. */
+/** Creates a sound like speech: a murmur for each word, and a pause for each dash and after each sentence. */
 export function babble(text: string, hertz: number): Uint8Array {
   const silence = new Int16Array(RATE * PAUSE_S);
   const parts = text.split(/\s+/).flatMap((word) => {
@@ -23,7 +23,7 @@ export function babble(text: string, hertz: number): Uint8Array {
   return wav(samples);
 }
 
-/** Overtones that swell and fade, as vowels do: a plain tone would be taken for noise and filtered out. */
+/** Creates a tone with overtones that swell and fade, like a vowel. A plain tone would be filtered out as noise. */
 const voiced = (hertz: number): Int16Array =>
   Int16Array.from({ length: RATE * WORD_S }, (_, n) => {
     const seconds = n / RATE;

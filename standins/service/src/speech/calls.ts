@@ -9,7 +9,7 @@ interface VoiceCall {
   over: 'ended' | 'taken' | null;
 }
 
-/** Who speaks where: a person holds one call at a time, on one device. */
+/** Manages voice calls. Each person has at most one at a time, on one device. */
 export class VoiceCalls {
   readonly all: VoiceCall[] = [];
 
@@ -22,7 +22,7 @@ export class VoiceCalls {
     return started;
   }
 
-  /** Another device goes on with the person's call. */
+  /** Ends the person's current call, as if they had continued it on another device. */
   takeOver(userId: string): void {
     for (const call of this.all) {
       if (call.userId !== userId || call.over) continue;

@@ -3,24 +3,24 @@ import { z } from 'zod';
 import { VOICED_S } from './babble';
 import { RATE } from './wav';
 
-/** 20 ms. */
+/** The number of samples in 20 ms. */
 const FRAME = 320;
 const FRAME_BYTES = FRAME * 2;
 const LOUD = 600;
 
 const frame = z.object({ type: z.string(), token: z.string().optional(), lang: z.string().optional() });
 
-/** What somebody said, for tests to look at. */
+/** A recording and the text that was recognised in it. Tests read these. */
 interface Utterance {
   way: 'stream' | 'upload';
   lang: string;
   bytes: number;
   text: string;
-  /** "end", "cancel", or "closed" without a word; null while it goes on. */
+  /** How the recording ended: "end" or "cancel", or "closed" if the connection was lost. Null while it continues. */
   over: string | null;
 }
 
-/** Hears how long somebody speaks and takes them for saying the next sentence of its script. */
+/** Simulates speech recognition: the longer a person speaks, the more words of a `script` sentence it returns. */
 export class Recogniser {
   offers = { available: true, stream: true, utterances: true, keepalive: true };
   script = [
@@ -28,24 +28,24 @@ export class Recogniser {
     'Danke, das passt gut so.',
     'Und sag bitte dem Lager, dass die Lieferung erst am Donnerstag kommt.',
   ];
-  /** Streams wait so long for their "ready", in ms. */
+  /** The delay before a new stream is "ready", in ms. */
   readyAfter = 0;
-  /** Words are told so long after they were said, in ms; only whoever ends the stream gets all of them at once. */
+  /** The delay of partial results, in ms. The final result isn't delayed. */
   behind = 0;
-  /** How a sentence reads once all of it was heard. */
+  /** Changes the text of the final result, because a complete sentence may be understood differently. */
   finalWords = (text: string): string => text;
-  /** After so many words it takes the sentence for finished, and ends the stream by itself. */
+  /** The number of words after which the service itself ends a stream. */
   longest = Number.POSITIVE_INFINITY;
-  /** Streams are refused with this code in place of their "ready". */
+  /** The error code with which new streams are refused. Null accepts them. */
   refuse: string | null = null;
   readonly utterances: Utterance[] = [];
-  /** What was asked to be read aloud. */
+  /** The texts that clients have requested as speech. */
   readonly spoken: { text: string; voice?: string }[] = [];
   private readonly streams = new Set<WebSocket>();
 
   constructor(private readonly mayListen: (token: string) => boolean) {}
 
-  /** An uploaded WAV file; null when it is none that speech recognition takes. */
+  /** Returns the text of an uploaded WAV file, or null if its format isn't supported. */
   hearFile(file: Buffer, lang: string): string | null {
     const isWav =
       file.length >= 44 &&
@@ -66,7 +66,7 @@ export class Recogniser {
     const heard: Utterance = { way: 'stream', lang: '', bytes: 0, text: '', over: null };
     const sentence = this.sentence();
     let seconds = 0;
-    /** Chunks don't end with a frame. */
+    /** The incomplete frame at the end of the previous chunk. */
     let rest = Buffer.alloc(0);
     const say = (message: object) => {
       if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
@@ -108,7 +108,7 @@ export class Recogniser {
     });
   }
 
-  /** The line breaks while people speak. */
+  /** Ends all streams, like a lost network. */
   cut(): void {
     for (const socket of this.streams) socket.terminate();
   }

@@ -1,6 +1,6 @@
 export const RATE = 16_000;
 
-/** A sound file of 16 kHz, 16 bit and one channel. */
+/** Creates a WAV file with 16 kHz, 16 bits and one channel. */
 export function wav(samples: Int16Array): Uint8Array {
   const head = Buffer.alloc(44);
   head.write('RIFF', 0);

@@ -20,9 +20,9 @@ const plain = (text: string) =>
     .replace(/\s+/g, ' ')
     .trim();
 
-/** Writes, changes and reads messages, and tells everyone concerned. */
+/** Adds, changes and deletes messages, marks them as read, and notifies the people concerned. */
 export class Conversations {
-  /** Whether a text goes to agents with its personal details replaced. */
+  /** Whether personal details in a text are replaced before agents receive it. */
   isPseudonymised: (org: string | null, text: string) => boolean = () => false;
 
   constructor(
@@ -31,7 +31,7 @@ export class Conversations {
     readonly reads: ReadState,
   ) {}
 
-  /** A channel as one person sees it. */
+  /** Returns a channel with the person's own unread count. */
   view(channel: ChannelRow, userId: string): Channel {
     const { org_id: _org, owner_id: _owner, ...rest } = channel;
     return { ...rest, unread_count: this.reads.unread(userId, channel.id, null) };
@@ -60,7 +60,7 @@ export class Conversations {
     }
     this.world.insert(message);
     this.live.toChannel(channel, 'message.created', message);
-    // Who writes has read what was there, on every device.
+    // By writing, the person has read the earlier messages. All their devices have to know.
     if (author.type === 'user' && author.id) {
       this.readChanged(author.id, channel, threadRootId, message.created_at);
     }
@@ -70,7 +70,7 @@ export class Conversations {
     return message;
   }
 
-  /** A line of the service itself; clients put it into words. */
+  /** Adds an event of the service itself to a conversation. Clients turn `meta` into a text. */
   note(channel: ChannelRow, threadRootId: string | null | undefined, meta: MessageMeta): Message {
     return this.say({ channel, threadRootId, author: this.world.author(null), content: '', meta });
   }
@@ -86,7 +86,7 @@ export class Conversations {
     return this.update(message, { meta: { ...message.meta, ...change } });
   }
 
-  /** A deleted message stays in its place as an empty mark. */
+  /** Deletes a message's contents. The empty message keeps its place in the conversation. */
   remove(message: Message) {
     const kind = message.meta?.kind;
     for (const attachment of message.attachments ?? []) this.world.files.delete(attachment.id);
@@ -135,7 +135,7 @@ export class Conversations {
 
   private notify(channel: ChannelRow, message: Message) {
     if (isQuiet(message)) return;
-    // What needs an answer comes from the agent that asks.
+    // The service itself writes approval requests, but the notification names the agent that asks.
     const author =
       this.world.agents.get(message.author.id ?? String(message.meta?.agent_id)) ?? message.author;
     const listeners = new Set(

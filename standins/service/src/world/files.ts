@@ -9,7 +9,7 @@ interface NewFile {
   bytes: Uint8Array;
 }
 
-/** Width and height of a PNG, read from its header. */
+/** Reads the width and height of a PNG file from its header. */
 function pngSize(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   if (bytes.length < 24 || view.getUint32(0) !== 0x89504e47) return {};
@@ -18,7 +18,7 @@ function pngSize(bytes: Uint8Array) {
 
 export function storeFile(world: World, file: NewFile): Attachment {
   const id = world.id('file');
-  // Pictures load without headers, so the address itself carries the right to read the file.
+  // The browser loads images without an authorisation header, so the address itself contains a secret.
   const url = `/bolm/attachments/${id}/content?sig=${world.secret()}`;
   const isImage = /^image\/(png|jpeg|gif|webp|avif|bmp)$/.test(file.mime);
   const record: Attachment = {

@@ -34,7 +34,7 @@ interface NewRemote {
 
 const FORECAST = { name: 'forecast', title: 'Forecast', annotations: { readOnlyHint: true } };
 
-/** People's own MCP servers: those of the internet, which are only played, and real ones that their computers reach. */
+/** Manages people's own MCP servers. Remote ones are simulated; those on people's computers are real. */
 export class McpServers {
   private readonly rows = new Map<string, Row>();
   private readonly devices = new Map<string, McpHello>();
@@ -61,7 +61,7 @@ export class McpServers {
     });
   }
 
-  /** Whether the servers of a computer can be reached has changed. */
+  /** Notifies the person that the servers on a computer have come online or gone offline. */
   private tell(user: string, link: string) {
     for (const { asker, server } of this.rows.values())
       if (asker.user === user && server.device?.id === link) this.changed(server.id);
@@ -98,7 +98,7 @@ export class McpServers {
     };
   }
 
-  /** Everybody who has agents begins with one server. */
+  /** Returns the person's servers. Everybody who has agents starts with a demo server. */
   list(asker: Asker): McpServer[] {
     const place = `${asker.user} ${asker.org}`;
     const agents = this.agents(asker);
@@ -140,7 +140,7 @@ export class McpServers {
     this.live.toAll('mcp.server', { server_id: id, deleted: true }, asker);
   }
 
-  /** The first word of the host says how the server is: "oauth", "manual", "key", "gone", or open. */
+  /** The first part of the host name selects what to simulate: "oauth", "manual", "key", "gone", or no sign-in. */
   probe(url: string) {
     const { host } = new URL(url);
     const kind = host.split('.')[0];
@@ -187,7 +187,7 @@ export class McpServers {
     return { server, authorize_url: `${origin}/mcp-sign-in/${ticket}` };
   }
 
-  /** What the person does at the provider; leads back into the application. */
+  /** Ends the sign-in at the provider, and returns the link that leads back to the application. */
   finishSignIn(ticket: string, allowed: boolean): string {
     const id = this.signIns.get(ticket);
     if (!id) throw new ServiceError(404, 'not_found', 'This sign-in has ended.');
@@ -237,7 +237,7 @@ export class McpServers {
     return this.view(id);
   }
 
-  /** What happens when an agent wants a tool that only the person's computer reaches. */
+  /** Calls a tool of a server on the person's computer, as an agent would. */
   call(id: string, tool: string, values: object = {}, more: object = {}): Promise<McpAnswer> {
     const { asker } = this.row(id);
     const request_id = this.world.id('call');

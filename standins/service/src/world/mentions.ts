@@ -3,7 +3,7 @@ import type { World } from './world';
 
 const MENTION = /(?<![\p{L}\d_-])@([\p{L}\d-]+)/gu;
 
-/** The people and agents that a text names with "@", in order. */
+/** Returns the ids of the people and agents that a text mentions with "@", in order. */
 export function mentionsIn(world: World, channel: ChannelRow, text: string): string[] {
   const handles = [...text.matchAll(MENTION)].map((found) => found[1]!.toLowerCase());
   const ids = handles.flatMap((handle) => {

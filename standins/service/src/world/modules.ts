@@ -13,16 +13,16 @@ interface Connection {
   values: Values;
   updated_at: string;
   check: ModuleCheck | null;
-  /** What the provider answers instead of working. */
+  /** The error with which the provider responds. Missing if the connection works. */
   fails?: string;
-  /** How a module is reached that lives on a person's computer. */
+  /** How to reach a module that runs on the person's computer. */
   local?: ModuleLocalLink;
 }
 
-/** What an organisation, or one person for themselves, has settled. */
+/** The module settings and connections in an organisation or a personal context. */
 interface Place {
   active: Set<string>;
-  /** Module → accepted version of its notice. */
+  /** Module → accepted version of its privacy notice. */
   accepted: Map<string, string>;
   shared: Map<string, Connection>;
   own: Map<string, Map<string, Connection>>;
@@ -35,7 +35,7 @@ interface Use {
   blocked: string[];
 }
 
-/** Who asks, and where they work. */
+/** The person who sends a request, and the context in which they work. */
 export interface Asker {
   user: string;
   org: string | null;
@@ -55,12 +55,12 @@ const demoConnections = (areShared: boolean) =>
     ),
   );
 
-/** The service integrations: who has connected what, and which agent uses it how. */
+/** Manages modules: who has connected which, and how agents use them. */
 export class Modules {
-  /** Module → version of its notice, where it isn't the first. */
+  /** Module → version of its privacy notice, if it differs from the one in `MODULES`. */
   readonly notices = new Map<string, string>();
   private readonly places = new Map<string, Place>();
-  /** By agent and module. */
+  /** Agent and module → how the agent uses the module. */
   private readonly uses = new Map<string, Use>();
   private readonly signIns = new Map<string, Asker & { module: string }>();
 
@@ -206,7 +206,7 @@ export class Modules {
     });
   }
 
-  /** Takes a version that was accepted just now, and refuses whoever hasn't accepted the current one. */
+  /** Refuses the request unless the current privacy notice has been accepted. `hash` accepts that version first. */
   needConsent(asker: Asker, id: string, lang: Lang, hash?: string) {
     const notice = this.notice(this.row(id));
     if (notice === undefined) return;

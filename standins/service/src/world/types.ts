@@ -16,7 +16,7 @@ export interface User {
   gender: string | null;
   timezone: string | null;
   emailVerified: boolean;
-  /** Since when a second factor is asked for after the password. */
+  /** Since when sign-in needs a second factor. Null if it doesn't. */
   secondFactorSince: string | null;
   recoveryCodes: Set<string>;
   passkeys: Passkey[];
@@ -48,11 +48,11 @@ export interface OrgRow {
   avatar_url: string | null;
   lang: Lang;
   members: Map<string, OrgRole>;
-  /** Who allowed outside runtimes, and when. */
+  /** Who has allowed agents to use external runtimes, and when. */
   runtimeAck?: { userId: string; at: string };
 }
 
-/** Where a record lives: an organisation, or one person's own space. */
+/** The context of a record: an organisation, or its owner's personal context. */
 export interface Home {
   org_id: string | null;
   owner_id: string;
@@ -69,7 +69,7 @@ export interface FileRow {
   channel_id: string;
   owner_id: string;
   bytes: Uint8Array;
-  /** Set once a message carries it. */
+  /** Null until a message with this file is sent. */
   message_id: string | null;
 }
 

@@ -20,7 +20,7 @@ const place = (channelId: string, root: string | null) => `${channelId}:${root ?
 const counts = (message: Message, userId: string) =>
   !message.deleted && !isQuiet(message) && message.author.id !== userId;
 
-/** What each person has read, and what that leaves unread. */
+/** Stores what each person has read, and counts their unread messages. */
 export class ReadState {
   constructor(private readonly world: World) {}
 
@@ -53,7 +53,7 @@ export class ReadState {
     );
   }
 
-  /** The threads of one context in which a person takes part, newest activity first. */
+  /** Returns the threads in one context in which a person takes part, latest activity first. */
   threads(userId: string, org: string | null) {
     const found = this.world.channelsOf(userId, org).flatMap((channel) => {
       const byRoot = new Map<string, Message[]>();
@@ -71,7 +71,7 @@ export class ReadState {
     return found.sort((a, b) => (a.last.created_at < b.last.created_at ? 1 : -1));
   }
 
-  /** Conversations with unread messages in one context. */
+  /** Counts the conversations with unread messages in one context. */
   conversations(userId: string, org: string | null): number {
     const main = this.world.channelsOf(userId, org).filter((one) => this.unread(userId, one.id, null) > 0);
     return main.length + this.threads(userId, org).filter((thread) => thread.unread > 0).length;
@@ -81,7 +81,7 @@ export class ReadState {
     return [null, ...[...this.world.orgs.values()].filter((org) => org.members.has(userId)).map((o) => o.id)];
   }
 
-  /** The number on the dock: unread conversations of all contexts. */
+  /** Returns the number on the app's icon: all conversations with unread messages, in all contexts. */
   badge(userId: string): number {
     return this.contexts(userId).reduce((sum, org) => sum + this.conversations(userId, org), 0);
   }

@@ -17,7 +17,7 @@ import type {
   User,
 } from './types';
 
-/** Everything the service knows. Plain maps: a restart brings the demo data back. */
+/** The service's data. It exists in memory only, so a restart restores the demo data. */
 export class World {
   readonly users = new Map<string, User>();
   readonly orgs = new Map<string, OrgRow>();
@@ -28,17 +28,17 @@ export class World {
   readonly messageById = new Map<string, Message>();
   readonly files = new Map<string, FileRow>();
   readonly runs = new Map<string, RunRow>();
-  /** Agent id → what wakes it once. */
+  /** Agent id → its reminders. */
   readonly reminders = new Map<string, Reminder[]>();
   readonly mailboxes = new Map<string, MailboxRow[]>();
   readonly sshKeys = new Map<string, SshKey>();
-  /** Organisation, or person for the personal context → what is remembered there. */
+  /** Organisation id, or user id for a personal context → its memories. */
   readonly memories = new Map<string, MemoryEntry[]>();
-  /** Memory id → its earlier versions, the newest first. */
+  /** Memory id → its earlier versions, newest first. */
   readonly revisions = new Map<string, MemoryRevision[]>();
   /** Invitation token → invitation. */
   readonly invitations = new Map<string, Invitation>();
-  /** User id → conversation → time up to which it is read. */
+  /** User id → conversation → the time up to which it has been read. */
   readonly reads = new Map<string, Map<string, string>>();
 
   private lastTime = 0;
@@ -49,7 +49,7 @@ export class World {
     return `${prefix}_${this.count.toString(36).padStart(5, '0')}`;
   }
 
-  /** Clients keep files under the ids of messages and take nothing but such. */
+  /** Returns an id like a UUID, because clients refuse to save the files of messages with other ids. */
   messageId() {
     this.count += 1;
     return `${this.count.toString(16).padStart(8, '0')}-0000-4000-8000-000000000000`;
@@ -59,7 +59,7 @@ export class World {
     return randomBytes(24).toString('base64url');
   }
 
-  /** Never the same twice: pages are cut by time, and two equal times would hide a message. */
+  /** Returns the current time, but never the same twice: with equal times, paging would skip messages. */
   now(): string {
     this.lastTime = Math.max(Date.now(), this.lastTime + 1);
     return new Date(this.lastTime).toISOString();
@@ -70,7 +70,7 @@ export class World {
     return [...this.users.values()].find((user) => user.email === wanted) ?? null;
   }
 
-  /** Signs a message for a person or an agent; null is the service itself. */
+  /** Returns a person or an agent as the author of a message. Null means the service itself. */
   author(id: string | null): MessageAuthor {
     if (id === null) return { type: 'system', id, name: null };
     const agent = this.agents.get(id);
@@ -80,7 +80,7 @@ export class World {
     return { type: 'user', id, name: `${user.firstName} ${user.lastName}`.trim() };
   }
 
-  /** Whether a record's home is the context that someone works in. */
+  /** Whether a record belongs to the context in which the person is working. */
   isHome(home: Home, userId: string, org: string | null) {
     return home.org_id === org && (org !== null || home.owner_id === userId);
   }

@@ -1,5 +1,5 @@
 interface Part {
-  /** Radius and height along the outline, from bottom to top; it is turned around the upright axis. */
+  /** The points of the outline, from bottom to top. Rotating it around the vertical axis creates the surface. */
   outline: readonly (readonly [radius: number, height: number])[];
   colour: readonly [number, number, number];
   metal: number;
@@ -77,7 +77,7 @@ function block(type: number, data: Buffer) {
   return Buffer.concat([head, data]);
 }
 
-/** A small table lamp as a binary glTF model. */
+/** Creates a binary glTF model of a small table lamp. */
 export function lampModel(): Buffer {
   const bytes: Buffer[] = [];
   const bufferViews: object[] = [];
@@ -96,7 +96,7 @@ export function lampModel(): Buffer {
   const primitives = LAMP.map((part, material) => {
     const { positions, normals, indices } = turn(part.outline);
     const single = Float32Array.from(positions);
-    // Of the rounded values: the bounds must match what is stored exactly.
+    // Use the rounded values, because the bounds must exactly match the stored positions.
     const axes = [0, 1, 2].map((axis) => single.filter((_, i) => i % 3 === axis));
     const bounds = {
       min: axes.map((values) => Math.min(...values)),

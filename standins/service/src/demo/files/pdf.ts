@@ -1,4 +1,4 @@
-/** One A4 page: a title and lines below it. Standard font, so only Latin letters. */
+/** Creates an A4 page with a title and lines of text. Its standard font only has Latin letters. */
 export function pdf(title: string, lines: readonly string[]): Buffer {
   const safe = (text: string) => text.replace(/[\\()]/g, '\\$&').replace(/€/g, 'EUR');
   const content = [

@@ -15,7 +15,7 @@ function draw(width: number, height: number, colour: (x: number, y: number) => R
   return encodePng({ width, height, data });
 }
 
-/** A lamp on a shelf in the evening. */
+/** Draws a lamp on a shelf in the evening. */
 export function lampPicture(): Buffer {
   const [width, height] = [960, 640];
   const wall: Rgb = [38, 44, 58];
@@ -33,7 +33,7 @@ export function lampPicture(): Buffer {
   });
 }
 
-/** Morning on the river: sky, hills, water with the sun on it. */
+/** Draws a river in the morning, with hills and the sun's reflection. */
 export function riverPicture(): Buffer {
   const [width, height] = [1200, 675];
   return draw(width, height, (x, y) => {
@@ -46,7 +46,7 @@ export function riverPicture(): Buffer {
   });
 }
 
-/** A lamp shade in one colour, lit from within. */
+/** Draws a lamp shade in one colour, lit from inside. */
 export function shadePicture(colour: Rgb): Buffer {
   const [width, height] = [400, 300];
   return draw(width, height, (x, y) => {
