@@ -2,9 +2,9 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Result } from 'axe-core';
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signIn, signInWith } from './person';
+import { expect, test } from 'vitest';
+import { startApp } from './app';
+import { openChannel, signInWith, startSignedIn } from './person';
 
 const OPTIONS = {
   resultTypes: ['violations'],
@@ -13,9 +13,6 @@ const OPTIONS = {
 };
 
 const axe = readFileSync(fileURLToPath(import.meta.resolve('axe-core')), 'utf8');
-
-let app: RunningApp;
-afterEach(() => app?.close());
 
 /** What hinders people who see, hear or move differently, and where. */
 async function hindrances(page: Page): Promise<string[]> {
@@ -37,7 +34,7 @@ test.each([
   ['de-DE', 'light'],
   ['en-GB', 'dark'],
 ] as const)('%s, %s: sign-in, channel, search and settings hinder nobody', async (locale, colorScheme) => {
-  app = await startApp({ locale, colorScheme });
+  const app = await startApp({ locale, colorScheme });
   const page = await app.page();
   await page.locator('form').first().waitFor();
   await expect.poll(() => hindrances(page)).toEqual([]);
@@ -60,9 +57,7 @@ test.each([
 });
 
 test('neither a work area nor the way to an agent nor a page of the settings hinders anybody', async () => {
-  app = await startApp({ locale: 'en-GB', colorScheme: 'dark' });
-  await signIn(app);
-  const page = await app.page();
+  const { page } = await startSignedIn({ locale: 'en-GB', colorScheme: 'dark' });
   const found: Record<string, string[]> = {};
   const look = async (name: string, place: string) => {
     await page.locator(place).getByRole('heading').first().waitFor();
@@ -89,10 +84,7 @@ test('neither a work area nor the way to an agent nor a page of the settings hin
 const SAID = /\w+:"|lamp|shines|Written/g;
 
 test('what others write is read out, once and with its author', async () => {
-  app = await startApp({ locale: 'en-GB' });
-  await signIn(app);
-  const page = await app.page();
-  await openChannel(page, 'allgemein');
+  const { app, page } = await startSignedIn({ locale: 'en-GB' });
   await page.getByText('Perfekt, danke!').waitFor();
   await page.evaluate(() => {
     const heard: string[] = [];
@@ -114,9 +106,7 @@ test('what others write is read out, once and with its author', async () => {
 });
 
 test('a dialog that begins with a hidden field takes the focus all the same', async () => {
-  app = await startApp({ locale: 'en-GB' });
-  await signIn(app);
-  const page = await app.page();
+  const { page } = await startSignedIn({ locale: 'en-GB' });
   await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).press('Enter');
   await page.locator('.ar-view').getByRole('textbox').fill('visitor');
   await page.getByRole('button', { name: 'Connect: Visitor stats' }).press('Enter');
@@ -126,9 +116,7 @@ test('a dialog that begins with a hidden field takes the focus all the same', as
 });
 
 test('keys alone lead into what opens, and back', async () => {
-  app = await startApp({ locale: 'en-GB' });
-  await signIn(app);
-  const page = await app.page();
+  const { page } = await startSignedIn({ locale: 'en-GB' });
   const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).ariaLabel);
   await openChannel(page, 'lager');
   // The open channel is a place to write in like any other.

@@ -1,12 +1,9 @@
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
+import { expect, test } from 'vitest';
+import { startApp } from './app';
 import { signInWith } from './person';
 
-let app: RunningApp;
-afterEach(() => app?.close());
-
 test('a preview link waits for the sign-in; a device code counts down until it is confirmed', async () => {
-  app = await startApp({ args: ['zavi-bolm://preview/open?pv=strandlaterne&to=/werkstatt'] });
+  const app = await startApp({ args: ['zavi-bolm://preview/open?pv=strandlaterne&to=/werkstatt'] });
   const page = await app.page();
   await page.getByText('Melde dich an, um die Vorschau zu öffnen').waitFor();
   await expect.poll(() => app.control.opened()).toEqual([]);

@@ -1,17 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, type StartOptions, startApp } from './app';
-import { consentTo, openChannel, signIn } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { consentTo, openChannel, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
-afterEach(() => app?.close());
-
-async function start(options?: StartOptions): Promise<void> {
-  app = await startApp(options);
-  await signIn(app);
-  page = await app.page();
-}
 
 /** Goes to a button, row or field as the Tab key does, and presses it. */
 const press = (name: string | RegExp, key = 'Enter', role: 'button' | 'radio' | 'tab' = 'button') =>
@@ -23,7 +16,7 @@ const sent = (method: string, path: string) =>
   app.service.requests.filter((request) => request.method === method && request.path === path);
 
 test('a runtime that the organisation has to confirm is saved once it has', async () => {
-  await start();
+  ({ app, page } = await startSignedIn());
   await page.locator('.sidebar').getByText('Bruno', { exact: true }).click();
   await page.getByRole('button', { name: 'Profil öffnen' }).first().press('Enter');
   await column('Bruno').waitFor();
@@ -58,7 +51,7 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
 });
 
 test('edited instructions are asked about before they go, and what a card points to opens on the page', async () => {
-  await start();
+  ({ app, page } = await startSignedIn());
   await openChannel(page, 'shop');
   const card = page.getByRole('button', { name: /Kürzere Texte/ });
   await card.click();
@@ -92,7 +85,7 @@ test('edited instructions are asked about before they go, and what a card points
 });
 
 test('the way through the history leads back to where it was left', async () => {
-  await start({ locale: 'en-GB' });
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
   await page.locator('.sidebar').getByText('Nora', { exact: true }).click();
   await page.getByRole('button', { name: 'Open profile' }).first().press('Enter');
   await press(/^History/);

@@ -1,15 +1,14 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
+import type { RunningApp } from './app';
+import { startSignedIn } from './person';
 
 let app: RunningApp;
 let other: RunningApp;
 
 beforeAll(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  other = await startApp({ locale: 'en-GB', service: app.service });
-  await Promise.all([signIn(app), signIn(other)]);
+  ({ app } = await startSignedIn({ locale: 'en-GB' }));
+  ({ app: other } = await startSignedIn({ locale: 'en-GB', service: app.service }));
 });
 afterAll(async () => {
   await other?.close();

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { type RunningApp, startApp } from './app';
+import type { RunningApp } from './app';
 import { plugMicrophone } from './microphone';
-import { signIn } from './person';
+import { signIn, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
@@ -16,8 +16,7 @@ async function start(): Promise<void> {
 
 beforeAll(async () => {
   // Where nobody can watch a key, a shortcut begins and ends push-to-talk.
-  app = await startApp({ locale: 'en-GB', env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
-  await signIn(app);
+  ({ app } = await startSignedIn({ locale: 'en-GB', env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } }));
   await start();
 });
 afterAll(() => app?.close());

@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 
 let app: RunningApp;
-afterEach(() => app.close());
 
 const REFUSED = { error: expect.stringContaining('angehalten') };
 const PLACE = { x: 780, y: 0, width: 360, height: 64 };

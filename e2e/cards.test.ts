@@ -1,27 +1,20 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { type RunningService, startService } from 'service-standin/service';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, openChannel, signInWith, untilSteady } from './person';
+import type { RunningApp } from './app';
+import { consentTo, openChannel, startSignedIn, untilSteady } from './person';
 
-let service: RunningService;
 let app: RunningApp;
 let page: Page;
+let service: RunningApp['service'];
 
 beforeAll(async () => {
-  service = await startService({ port: 0, pace: 0.05 });
-  app = await startApp({ service });
-  page = await app.page();
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  ({ app, page } = await startSignedIn());
+  ({ service } = app);
   await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
 });
-afterAll(async () => {
-  await app?.close();
-  await service?.close();
-});
+afterAll(() => app?.close());
 
 const open = (name: string) => openChannel(page, name);
 const button = (name: string) => page.getByRole('button', { name, exact: true });

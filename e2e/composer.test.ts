@@ -1,20 +1,16 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
+import { beforeEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { openChannel, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
 
 beforeEach(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signInWith(page);
-  await field().waitFor();
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 });
-afterEach(() => app?.close());
 
 const field = () => page.locator('.chat .composer textarea');
 const chips = () => page.locator('.bw-attach');

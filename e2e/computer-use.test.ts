@@ -1,12 +1,11 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 import { consentTo, openChannel } from './person';
 
 let app: RunningApp;
-afterEach(() => app.close());
 
 const nora = (tool: string, args: object) => agentAsks(app, 'a_nora', tool, args);
 

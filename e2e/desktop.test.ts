@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
+import { signIn, startSignedIn } from './person';
 
 const agents = [
   { id: 'a', name: 'Ada', mood: 'working', line: 'CSV', channelId: 'c1', orgId: 'o1' },
@@ -121,91 +121,71 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
 });
 
 test('on macOS the open menu of the menu bar’s icon stays while agents work, and leads to them', async () => {
-  const app = await startApp({ platform: 'darwin' });
-  try {
-    await signIn(app);
-    const page = await app.page();
-    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
-    const work = (line: string) =>
-      page.evaluate(
-        (list) => window.bolmBridge?.overlay.islandAgents(list as never),
-        [{ ...agents[0], line }],
-      );
-    const opened = page.evaluate(
-      () => new Promise((done) => window.bolmBridge?.onOpenChannel((channelId) => done(channelId))),
-    );
-    const label = async () => (await app.control.tray())?.toolTip;
-    await work('CSV');
-    await expect.poll(label).toBe('Zavi Bolm · 1 arbeitet');
-    await app.control.openTrayMenu();
-    const open = await app.control.popup();
-    expect(open).toMatchObject([{ label: '1 arbeitet' }, { label: 'Ada' }, {}, {}, {}, {}, {}]);
-    await page.evaluate(() => window.bolmBridge?.overlay.islandAgents([]));
-    await expect.poll(label).toBe('Zavi Bolm · Alle Agents ruhen');
-    await expect(app.control.popup()).resolves.toEqual(open);
-    await app.control.chooseInTray('Ada');
-    await expect(opened).resolves.toBe('c1');
-    await expect.poll(async () => (await app.control.tray())?.menu[0]?.label).toBe('Alle Agents ruhen');
-  } finally {
-    await app.close();
-  }
+  const { app, page } = await startSignedIn({ platform: 'darwin' });
+  const work = (line: string) =>
+    page.evaluate((list) => window.bolmBridge?.overlay.islandAgents(list as never), [{ ...agents[0], line }]);
+  const opened = page.evaluate(
+    () => new Promise((done) => window.bolmBridge?.onOpenChannel((channelId) => done(channelId))),
+  );
+  const label = async () => (await app.control.tray())?.toolTip;
+  await work('CSV');
+  await expect.poll(label).toBe('Zavi Bolm · 1 arbeitet');
+  await app.control.openTrayMenu();
+  const open = await app.control.popup();
+  expect(open).toMatchObject([{ label: '1 arbeitet' }, { label: 'Ada' }, {}, {}, {}, {}, {}]);
+  await page.evaluate(() => window.bolmBridge?.overlay.islandAgents([]));
+  await expect.poll(label).toBe('Zavi Bolm · Alle Agents ruhen');
+  await expect(app.control.popup()).resolves.toEqual(open);
+  await app.control.chooseInTray('Ada');
+  await expect(opened).resolves.toBe('c1');
+  await expect.poll(async () => (await app.control.tray())?.menu[0]?.label).toBe('Alle Agents ruhen');
 });
 
 test('what was shared is gone once the application has quit', async () => {
   const app = await startApp({ platform: 'darwin' });
-  try {
-    const page = await app.page();
-    const { name, url: path } = [...app.service.state.files.values()][0]!.record;
-    const url = app.service.url + path;
-    await page.evaluate((file) => void window.bolmBridge?.shareFile(file), { name, url });
-    const shared = async () => (await app.control.shared())[0] as { filePaths: string[] } | undefined;
-    await expect.poll(shared).toBeTruthy();
-    const [copy = ''] = (await shared())!.filePaths;
-    expect(existsSync(copy)).toBe(true);
-    await app.control.quit();
-    await expect(app.ended()).resolves.toBe(0);
-    expect(existsSync(copy)).toBe(false);
-  } finally {
-    await app.close();
-  }
+  const page = await app.page();
+  const { name, url: path } = [...app.service.state.files.values()][0]!.record;
+  const url = app.service.url + path;
+  await page.evaluate((file) => void window.bolmBridge?.shareFile(file), { name, url });
+  const shared = async () => (await app.control.shared())[0] as { filePaths: string[] } | undefined;
+  await expect.poll(shared).toBeTruthy();
+  const [copy = ''] = (await shared())!.filePaths;
+  expect(existsSync(copy)).toBe(true);
+  await app.control.quit();
+  await expect(app.ended()).resolves.toBe(0);
+  expect(existsSync(copy)).toBe(false);
 });
 
 test('files are previewed, and saved without overwriting', async () => {
   const app = await startApp();
-  try {
-    const page = await app.page();
-    const file = [...app.service.state.files.values()].find(
-      ({ record }) => record.mime === 'application/pdf',
-    );
-    if (!file) throw new Error('The demo data has no PDF');
-    const { id, name, mime, url: path } = file.record;
-    const url = app.service.url + path;
-    const answers = await page.evaluate(
-      async (request) => {
-        const bridge = window.bolmBridge!;
-        const save = (messageId: string) =>
-          bridge.downloads.save({ ...request, messageId, agentId: null, agentName: null });
-        return [
-          await bridge.previewFile(request),
-          await save('00000001'),
-          await save('00000001'),
-          await save('00000002'),
-        ];
-      },
-      { id, name, mime: mime ?? null, url },
-    );
-    const saved = `${app.profile}/Downloads/${name}`;
-    expect(answers).toEqual([
-      { ok: true, mode: 'pdf' },
-      { saved: true, path: saved },
-      { saved: true, path: saved, already: true },
-      { saved: true, path: saved.replace('.pdf', ' (1).pdf') },
-    ]);
-    const titles = async () => (await app.control.windows()).map(({ title }) => title);
-    await expect.poll(titles).toContain(name);
-    await page.evaluate(() => window.bolmBridge?.logout());
-    await expect.poll(titles).not.toContain(name);
-  } finally {
-    await app.close();
-  }
+  const page = await app.page();
+  const file = [...app.service.state.files.values()].find(({ record }) => record.mime === 'application/pdf');
+  if (!file) throw new Error('The demo data has no PDF');
+  const { id, name, mime, url: path } = file.record;
+  const url = app.service.url + path;
+  const answers = await page.evaluate(
+    async (request) => {
+      const bridge = window.bolmBridge!;
+      const save = (messageId: string) =>
+        bridge.downloads.save({ ...request, messageId, agentId: null, agentName: null });
+      return [
+        await bridge.previewFile(request),
+        await save('00000001'),
+        await save('00000001'),
+        await save('00000002'),
+      ];
+    },
+    { id, name, mime: mime ?? null, url },
+  );
+  const saved = `${app.profile}/Downloads/${name}`;
+  expect(answers).toEqual([
+    { ok: true, mode: 'pdf' },
+    { saved: true, path: saved },
+    { saved: true, path: saved, already: true },
+    { saved: true, path: saved.replace('.pdf', ' (1).pdf') },
+  ]);
+  const titles = async () => (await app.control.windows()).map(({ title }) => title);
+  await expect.poll(titles).toContain(name);
+  await page.evaluate(() => window.bolmBridge?.logout());
+  await expect.poll(titles).not.toContain(name);
 });

@@ -1,16 +1,10 @@
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signIn } from './person';
-
-let app: RunningApp | undefined;
-afterEach(() => app?.close());
+import { expect, test } from 'vitest';
+import { openChannel, startSignedIn } from './person';
 
 test('a person switches this computer on, allows what is missing, and sees what agents do', async () => {
-  app = await startApp({ platform: 'darwin' });
+  const { app, page } = await startSignedIn({ platform: 'darwin' });
   const { control, service } = app;
   await control.setPermission('screen', 'denied');
-  await signIn(app);
-  const page = await app.page();
   await openChannel(page, 'Nora');
   await page.keyboard.press('Meta+,');
   await page.getByRole('button', { name: 'Dieser Mac' }).click();

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { babble } from 'service-standin/speech/babble';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signIn } from './person';
+import type { RunningApp } from './app';
+import { openChannel, startSignedIn } from './person';
 
 const folder = mkdtempSync(join(tmpdir(), 'bolm-voice-'));
 const FIRST = 'Bitte bring morgen die kleine Leiter mit.';
@@ -17,10 +17,7 @@ beforeAll(async () => {
   const microphone = join(folder, 'voice.wav');
   // With a pause that is long enough to cut there.
   writeFileSync(microphone, babble(`${FIRST} – – – –`, 130));
-  app = await startApp({ locale: 'en-GB', env: { BOLM_STANDIN_MICROPHONE: microphone } });
-  await signIn(app);
-  page = await app.page();
-  await page.locator('.sidebar').waitFor();
+  ({ app, page } = await startSignedIn({ locale: 'en-GB', env: { BOLM_STANDIN_MICROPHONE: microphone } }));
   await page.evaluate(() => {
     const devices = navigator.mediaDevices;
     const open = devices.getUserMedia.bind(devices);

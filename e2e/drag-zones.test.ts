@@ -1,18 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signIn } from './person';
+import { expect, test } from 'vitest';
+import { openChannel, startSignedIn } from './person';
 import { outOfReach } from './reach';
-
-let app: RunningApp;
-afterEach(() => app?.close());
 
 test.each(['darwin', 'win32'] as const)(
   '%s: what lies near the top of a small window can be pressed',
   async (platform) => {
-    app = await startApp({ platform, locale: 'en-GB' });
-    await signIn(app);
-    const page = await app.page();
-    await openChannel(page, 'allgemein');
+    const { app, page } = await startSignedIn({ platform, locale: 'en-GB' });
     await openChannel(page, 'shop');
     await app.control.moveWindow({ width: 760, height: 520 });
     const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();

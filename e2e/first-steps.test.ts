@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core';
-import { startService } from 'service-standin/service';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { type RunningApp, type StartOptions, startApp } from './app';
-import { consentTo, PASSWORD, signInWith } from './person';
+import { consentTo, PASSWORD, signInWith, startSignedIn } from './person';
 
 let app: RunningApp;
-afterEach(() => app?.close());
 
 async function begin(options: StartOptions = {}): Promise<Page> {
   app = await startApp({ locale: 'en-GB', ...options });
@@ -18,8 +16,8 @@ const next = (page: Page) => page.locator('.ap-bar button').last();
 
 test('from an invitation to the first answer of an agent of one’s own, over a reload', async () => {
   // Slow enough to reload while it works.
-  const service = await startService({ port: 0, pace: 1 });
-  service.state.invitations.set('for-karla', {
+  let page = await begin({ pace: 1, firstTime: true });
+  app.service.state.invitations.set('for-karla', {
     id: 'inv_karla',
     org_id: 'org_riverside',
     email: 'karla@example.com',
@@ -28,7 +26,6 @@ test('from an invitation to the first answer of an agent of one’s own, over a 
     status: 'pending',
     expires_at: new Date(Date.now() + 86_400_000).toISOString(),
   });
-  let page = await begin({ service, firstTime: true });
   await app.control.openUrl('zavi-bolm://invite?token=for-karla');
   await page.getByText('Sofia Marino invited you').first().waitFor();
   await page.getByLabel('Name').fill('Karla Neu');
@@ -58,7 +55,6 @@ test('from an invitation to the first answer of an agent of one’s own, over a 
     [...app.service.state.messageById.values()].find((message) => message.author.id === wilma?.id);
   await expect.poll(answer).toBeTruthy();
   await page.locator(`#msg-${answer()?.id}`).waitFor();
-  await service.close();
 });
 
 test('the first steps lead to an agent; the tour lets its answer go first', async () => {
@@ -118,10 +114,7 @@ test('a ready-made agent by link, while signed out; a new one whose start fails 
 });
 
 test('the guide suggests a step; it happens once the person agrees', async () => {
-  let page = await begin();
-  await signInWith(page);
-  page = await app.page();
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  const { app, page } = await startSignedIn({ locale: 'en-GB' });
   await app.control.openUrl('zavi-bolm://zavi');
   await page.getByRole('heading', { name: 'Zavi' }).waitFor();
   await page.getByRole('textbox').last().fill('A channel for fairs, please');

@@ -1,18 +1,14 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { beforeEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
 
 beforeEach(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signInWith(page);
-  await channel('allgemein').waitFor();
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 });
-afterEach(() => app?.close());
 
 const channel = (name: string) =>
   page.getByRole('region', { name: 'Channels' }).getByRole('button', { name: new RegExp(`^${name}`) });

@@ -1,17 +1,14 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, type StartOptions, startApp } from './app';
-import { signIn } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp, StartOptions } from './app';
+import { startSignedIn } from './person';
 
 let app: RunningApp;
-afterEach(() => app?.close());
 
 /** In the settings, with a handle that isn't saved. */
 async function writeHandle(options?: StartOptions): Promise<Page> {
-  app = await startApp(options);
-  await signIn(app);
-  const page = await app.page();
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  const { app: started, page } = await startSignedIn(options);
+  app = started;
   await page.keyboard.press('Control+,');
   await page.locator('#bolm-handle').fill('mira-morgen');
   await page.getByText('1 Änderung').waitFor();

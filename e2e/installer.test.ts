@@ -7,10 +7,9 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { extractAll, listPackage } from '@electron/asar';
 import { build, Platform, type TargetConfiguration } from 'electron-builder';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { installerConfig } from '../scripts/installer/config';
-import { startApp } from './app';
-import { signIn } from './person';
+import { startSignedIn } from './person';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const folder = mkdtempSync(join(tmpdir(), 'bolm-installer-'));
@@ -134,9 +133,10 @@ test('it starts from the archive alone, signs in, and finds out about updates', 
     response.end('version: 0.0.1\nfiles: []\npath: none\nsha512: none\nreleaseDate: 2026-01-01\n');
   });
   await new Promise<void>((done) => feed.listen(0, '127.0.0.1', done));
+  onTestFinished(() => void feed.close());
   const installed = join(packed, 'resources/app');
   extractAll(archive, installed);
-  const app = await startApp({
+  const { page } = await startSignedIn({
     program: join(installed, 'out/main/index.js'),
     env: {
       BOLM_STANDIN_PACKAGED: '1',
@@ -145,16 +145,8 @@ test('it starts from the archive alone, signs in, and finds out about updates', 
       ZAVI_BOLM_UPDATE_URL: `http://127.0.0.1:${(feed.address() as AddressInfo).port}`,
     },
   });
-  try {
-    await signIn(app);
-    const page = await app.page();
-    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
-    await page.evaluate(() => window.bolmBridge?.update.check());
-    await expect
-      .poll(() => page.evaluate(() => window.bolmBridge?.update.get()))
-      .toMatchObject({ status: 'none', version: '0.0.1' });
-  } finally {
-    await app.close();
-    feed.close();
-  }
+  await page.evaluate(() => window.bolmBridge?.update.check());
+  await expect
+    .poll(() => page.evaluate(() => window.bolmBridge?.update.get()))
+    .toMatchObject({ status: 'none', version: '0.0.1' });
 });

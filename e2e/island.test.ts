@@ -2,13 +2,12 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 import { consentTo, openChannel } from './person';
 
 let app: RunningApp;
-afterEach(() => app.close());
 
 async function start(): Promise<Page> {
   const started = await startDevice();

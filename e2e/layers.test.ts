@@ -1,18 +1,14 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
+import { beforeEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { openChannel, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
 
 beforeEach(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signInWith(page);
-  await openChannel(page, 'allgemein');
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 });
-afterEach(() => app?.close());
 
 const composer = () => page.locator('[data-tour=composer] textarea');
 const inComposer = () => composer().evaluate((field) => field === document.activeElement);

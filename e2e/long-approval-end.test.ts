@@ -1,13 +1,8 @@
-import { afterEach, expect, test } from 'vitest';
-import type { RunningApp } from './app';
+import { expect, test } from 'vitest';
 import { agentAsks, startDevice } from './device';
 
-let app: RunningApp;
-afterEach(() => app.close());
-
 test('the end of a long text counts as seen only once it was, however slow the computer is', async () => {
-  const { page, app: started } = await startDevice();
-  app = started;
+  const { app, page } = await startDevice();
   // Laid out only where they are in sight, the last lines turn out far longer than they seemed.
   const lines = Array.from({ length: 260 }, (_, at) => `echo ${at} `.repeat(at < 240 ? 1 : 60));
   void agentAsks(app, 'a_nora', 'os_run_command', { command: lines.join('\n') });

@@ -1,10 +1,9 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 import { atOnce, consentTo, holdClock, openChannel, untilSteady } from './person';
 
 let app: RunningApp;
-afterEach(() => app.close());
 
 const lines = Array.from({ length: 120 }, (_, at) => `echo "Schritt ${at + 1}"`);
 const command = lines.join('\n');

@@ -1,20 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { type SmallServer, startSmallServer } from '../src/main/integrations/mcp/testing/small-server';
-import { type RunningApp, startApp } from './app';
-import { consentTo, signInWith } from './person';
+import { consentTo, startSignedIn } from './person';
 
-let app: RunningApp | undefined;
 let small: SmallServer | undefined;
-afterEach(async () => {
-  await app?.close();
-  await small?.close().catch(() => {});
-});
+afterEach(() => small?.close().catch(() => {}));
 
 async function enter() {
-  app = await startApp({ locale: 'en-US' });
-  const page = await app.page();
-  await signInWith(page);
+  const { app, page } = await startSignedIn({ locale: 'en-US' });
   await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
   await page.getByRole('tab', { name: 'MCP servers' }).click();
   const button = (name: string | RegExp, within: Page | ReturnType<Page['getByRole']> = page) =>

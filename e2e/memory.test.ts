@@ -1,10 +1,6 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
-
-let app: RunningApp | undefined;
-afterEach(() => app?.close());
+import { expect, test } from 'vitest';
+import { startSignedIn } from './person';
 
 /** Where the net has put a hub's face. */
 async function faceOf(page: Page, name: string) {
@@ -13,9 +9,7 @@ async function faceOf(page: Page, name: string) {
 }
 
 test('the net turns, leads to what agents know, and shows what is new', async () => {
-  app = await startApp();
-  await signIn(app);
-  const page = await app.page();
+  const { page } = await startSignedIn();
   // Nothing moves by itself, so that a face can be hit.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.getByRole('button', { name: 'Gedächtnis' }).click();
@@ -72,12 +66,10 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
 });
 
 test('among a thousand entries the keys reach the last one, and the net turns to what is open', async () => {
-  app = await startApp();
+  const { app, page } = await startSignedIn();
   const entries = app.service.state.memories.get('org_nordlicht')!;
   const model = entries.find(({ name }) => name === 'lagerplan')!;
   for (let n = 1000; n < 2300; n++) entries.push({ ...model, id: `mem_${n}`, name: `zettel-${n}` });
-  await signIn(app);
-  const page = await app.page();
   await app.control.moveWindow({ x: 0, y: 0, width: 1000, height: 800 });
   await page.getByRole('button', { name: 'Gedächtnis' }).click();
   const view = page.locator('.mem-view');

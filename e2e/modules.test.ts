@@ -1,22 +1,10 @@
 import type { Page } from 'playwright-core';
-import { startService } from 'service-standin/service';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, signInWith } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { consentTo, startSignedIn } from './person';
 
-let app: RunningApp | undefined;
-let close = async () => {};
-afterEach(async () => {
-  await app?.close();
-  await close();
-});
-
-async function enter(email: string) {
-  const service = await startService({ port: 0, pace: 0.05 });
-  close = service.close;
-  app = await startApp({ service, locale: 'en-US' });
-  const page = await app.page();
-  await signInWith(page, email);
+async function enter(email?: string) {
+  const { app, page } = await startSignedIn({ locale: 'en-US' }, email);
   const area = page.getByRole('region', { name: 'Modules', exact: true });
   await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
   await area.getByText('Connected', { exact: true }).waitFor();
@@ -24,7 +12,7 @@ async function enter(email: string) {
   const button = (name: string | RegExp, within: Page | typeof area = page) =>
     within.getByRole('button', { name, exact: true });
   const toast = (text: string) => page.locator('.bw-toast', { hasText: text }).waitFor();
-  return { service, page, area, search, button, toast, app };
+  return { service: app.service, page, area, search, button, toast, app };
 }
 
 /** What the person would do at the provider. */
@@ -41,7 +29,7 @@ async function allowInBrowser({ service, running }: { service: { url: string }; 
 }
 
 test('an owner connects a module, allows another for everyone, and finds both again', async () => {
-  const { service, page, area, search, button, toast, app: running } = await enter('mira@example.com');
+  const { service, page, area, search, button, toast, app: running } = await enter();
 
   await search.fill('requests');
   await button('Connect: Requests').click();
@@ -99,7 +87,7 @@ test('what a member sees, and what a person has for themselves', async () => {
 });
 
 test('an agent’s switches hold what they show, also when the page has moved on', async () => {
-  const { service, page, area, button } = await enter('mira@example.com');
+  const { service, page, area, button } = await enter();
   await area.getByRole('button', { name: /^Harbour Mail/ }).click();
   await button('Nora').press('Enter');
   const column = page.locator('.agent-col');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signIn } from './person';
+import type { RunningApp } from './app';
+import { startSignedIn } from './person';
 
 /** What a field may hold by mistake; `undefined` leaves it out. */
 const ODD: unknown[] = [undefined, null, 42, 'odd', [null, 'x', {}], {}];
@@ -39,9 +39,7 @@ let page: Page;
 const failures: string[] = [];
 
 beforeAll(async () => {
-  app = await startApp();
-  await signIn(app);
-  page = await app.page();
+  ({ app, page } = await startSignedIn());
   page.on('console', (line) => line.type() === 'error' && failures.push(line.text()));
   await page.locator('.msg').first().waitFor();
 });

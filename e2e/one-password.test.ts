@@ -1,11 +1,7 @@
 import { pathToFileURL } from 'node:url';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { SECRET } from '../src/main/integrations/one-password/testing/account';
-import { type RunningApp, startApp } from './app';
-import { consentTo, signInWith } from './person';
-
-let app: RunningApp | undefined;
-afterEach(() => app?.close());
+import { consentTo, startSignedIn } from './person';
 
 /** A machine on which 1Password is installed. */
 const withOnePassword = () => {
@@ -14,14 +10,12 @@ const withOnePassword = () => {
 };
 
 test('a person links 1Password, tries it out, finds it linked after a restart, and unlinks it', async () => {
-  app = await startApp({ locale: 'en-US', platform: 'darwin', env: withOnePassword() });
+  let { app, page } = await startSignedIn({ locale: 'en-US', platform: 'darwin', env: withOnePassword() });
   const { secrets } = app.service.service;
   const ask = () => secrets.ask('u_mira', 'resolve', { item: 'shop', field: 'password' });
-  let page = await app.page();
   const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
   const openModules = () => page.locator('.sidebar').getByRole('button', { name: 'Modules' }).click();
 
-  await signInWith(page);
   await openModules();
   await page.getByRole('region', { name: 'Modules', exact: true }).getByRole('textbox').fill('1password');
   await button('Connect: 1Password').click();

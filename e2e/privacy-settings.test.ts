@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { consentTo, openChannel, signIn } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { consentTo, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
-afterEach(() => app?.close());
 
 const writes = () =>
   app.service.requests.filter(({ method, path }) => method === 'PUT' && path.endsWith('/privacy/settings'))
@@ -14,10 +13,7 @@ const writes = () =>
 test('an organisation switches its privacy on, and no unsaved edit is lost on the way', {
   timeout: 120_000,
 }, async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signIn(app);
-  await openChannel(page, 'allgemein');
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 
   // As an agent asks for it, before the person has agreed to the current terms.
   app.service.service.legal.publish([{ document_type: 'terms', version: 4 }], { blocks_work: false });

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
 
@@ -16,7 +16,6 @@ beforeEach(async () => {
   await signIn(app);
   await field().waitFor();
 });
-afterEach(() => app?.close());
 
 const field = () => page.locator('.chat .composer textarea');
 const marks = () => page.locator('.composer mark').allTextContents();

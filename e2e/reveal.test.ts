@@ -1,17 +1,10 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, type StartOptions, startApp } from './app';
-import { signIn } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { startSignedIn } from './person';
 
 let app: RunningApp;
-afterEach(() => app?.close());
-
-async function start(options?: StartOptions): Promise<void> {
-  app = await startApp(options);
-  await signIn(app);
-  await atChannel('allgemein');
-}
 
 const atChannel = async (name: string) => (await app.page()).getByRole('heading', { name }).waitFor();
 const inSettings = async () => (await app.page()).getByRole('heading', { name: 'Profil' }).waitFor();
@@ -26,14 +19,14 @@ const notifyOf = async (channelId: string) =>
   );
 
 test('a link at a cold start leads to its channel', async () => {
-  await start();
+  ({ app } = await startSignedIn());
   await app.restart('--hidden', 'zavi-bolm://channel/lager');
   await atChannel('lager');
   await expect.poll(mainWindow).toMatchObject({ visible: true, focused: true });
 });
 
 test('on macOS a closed window only hides: its page still tells what is new, and what is pressed opens it', async () => {
-  await start({ platform: 'darwin' });
+  ({ app } = await startSignedIn({ platform: 'darwin' }));
   await notifyOf('ideen');
   await app.control.closeWindow();
   await expect.poll(mainWindow).toMatchObject({ visible: false });
@@ -47,7 +40,7 @@ test('on macOS a closed window only hides: its page still tells what is new, and
 });
 
 test('on Windows a closed window waits in the notification area', async () => {
-  await start({ platform: 'win32' });
+  ({ app } = await startSignedIn({ platform: 'win32' }));
   await notifyOf('ideen');
   await app.control.closeWindow();
   await expect.poll(mainWindow).toMatchObject({ visible: false });
@@ -60,7 +53,7 @@ test('on Windows a closed window waits in the notification area', async () => {
 });
 
 test('a window that nobody saw stays maximised, and comes back from a display that is gone', async () => {
-  await start();
+  ({ app } = await startSignedIn());
   await app.control.quit();
   await app.ended();
   const file = join(app.profile, '.config/zavi-bolm-dev/config.json');

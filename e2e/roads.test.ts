@@ -3,23 +3,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { babble } from 'service-standin/speech/babble';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, type StartOptions, startApp } from './app';
+import { expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
 import { agentAsks } from './device';
-import { consentTo, openChannel, PASSWORD, signInWith } from './person';
+import { consentTo, openChannel, PASSWORD, startSignedIn } from './person';
 
 let app: RunningApp;
-afterEach(() => app?.close());
-
-async function begin(options: StartOptions): Promise<Page> {
-  app = await startApp(options);
-  return app.page();
-}
-
-async function signedIn(options: StartOptions): Promise<Page> {
-  await signInWith(await begin(options));
-  return workspace();
-}
+let page: Page;
 
 async function workspace(): Promise<Page> {
   const page = await app.page();
@@ -44,11 +34,8 @@ const said = (text: string) =>
   [...app.service.state.messageById.values()].filter(({ content }) => content === text);
 
 test('from the sign-up by keys alone to an agent that is stopped at work, quitting on the way', async () => {
-  let page = await begin({
-    locale: 'en-GB',
-    firstTime: true,
-    env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' },
-  });
+  app = await startApp({ locale: 'en-GB', firstTime: true, env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
+  page = await app.page();
   await page.getByRole('button', { name: 'Create account' }).press('Enter');
   await page.getByLabel('Name').pressSequentially('Karla Neu');
   await page.getByLabel('Email').fill('karla@example.com');
@@ -114,13 +101,13 @@ test('what is said by the talk key stands in the chat; a call ends with the appl
   copyFileSync('standins/helpers/key-watch.sh', join(helpers, 'key-watch'));
   writeFileSync(join(helpers, 'voice.wav'), babble(words, 130));
   const key = (type: string) => appendFileSync(join(helpers, 'keys'), `${JSON.stringify({ type })}\n`);
-  const page = await signedIn({
+  ({ app, page } = await startSignedIn({
     env: {
       ZAVI_BOLM_OS_PLATFORM: 'darwin',
       ZAVI_BOLM_HELPERS: helpers,
       BOLM_STANDIN_MICROPHONE: join(helpers, 'voice.wav'),
     },
-  });
+  }));
   const { speech, calls } = app.service;
   speech.script = [words];
   await expect
@@ -144,7 +131,7 @@ test('what is said by the talk key stands in the chat; a call ends with the appl
 });
 
 test('an invitation and a message arrive once and where they belong, whatever the person does meanwhile', async () => {
-  let page = await signedIn({});
+  ({ app, page } = await startSignedIn());
   await page.getByRole('button', { name: /^Nordlicht Leuchten/ }).click();
   await page.getByRole('menuitem', { name: 'Leute einladen' }).click();
   const addresses = page.getByLabel('E-Mail-Adressen');

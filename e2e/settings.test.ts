@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signIn, signInWith } from './person';
+import { expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { signInWith, startSignedIn } from './person';
 
 const LOGO =
   '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><rect width="64" height="64"/></svg>';
@@ -13,15 +13,12 @@ const STORY = { timeout: 120_000 };
 
 let app: RunningApp;
 let page: Page;
-afterEach(() => app?.close());
 
 const switches = (change: Parameters<RunningApp['service']['switches']['set']>[0]) =>
   app.service.switches.set(change);
 
 test('an organisation: its name and logo, unsaved edits, and whom it invites', STORY, async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signIn(app);
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
   const switcher = page.locator('[data-tour=context]');
   await switcher.click();
   await page.getByRole('menuitem', { name: 'Manage organization' }).click();
@@ -78,10 +75,7 @@ test(
   'an account: its second factor, the codes as a file, and its deletion once nothing stands in the way',
   STORY,
   async () => {
-    app = await startApp();
-    page = await app.page();
-    await signIn(app);
-    await openChannel(page, 'allgemein');
+    ({ app, page } = await startSignedIn());
     await page.keyboard.press('Control+,');
     await page.locator('[data-section=security]').click();
     const factor = page.getByRole('switch', { name: 'Zwei-Faktor-Anmeldung', includeHidden: true });

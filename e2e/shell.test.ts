@@ -1,19 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
-import { type RunningApp, type StartOptions, startApp } from './app';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
-
-let app: RunningApp | undefined;
-afterEach(async () => {
-  await app?.close();
-  app = undefined;
-});
-
-const start = async (options?: StartOptions) => {
-  app = await startApp(options);
-  return app;
-};
 
 const mainWindow = async ({ control }: RunningApp) => (await control.windows())[0];
 
@@ -28,7 +17,7 @@ const written = (folder: string): string =>
 test('a person signs in, places the window and finds both again after a restart', {
   timeout: 120_000,
 }, async () => {
-  const app = await start();
+  const app = await startApp();
   await app.page();
   expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });
 
@@ -57,7 +46,7 @@ test('a person signs in, places the window and finds both again after a restart'
 });
 
 test('a window that was hidden or small while its display was unplugged comes back where it can be seen', async () => {
-  const app = await start({ platform: 'win32' });
+  const app = await startApp({ platform: 'win32' });
   const left = { x: 0, y: 0, width: 1920, height: 1080 };
   const both = [{ bounds: left }, { bounds: { ...left, x: 1920 } }];
   const away = { x: 2400, y: 100, width: 1000, height: 640 };
@@ -82,7 +71,7 @@ test('a window that was hidden or small while its display was unplugged comes ba
 });
 
 test('a notification from before a restart brings the window forward on Windows', async () => {
-  const app = await start({ platform: 'win32', args: ['--hidden'] });
+  const app = await startApp({ platform: 'win32', args: ['--hidden'] });
   await app.page();
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: false });
   await app.control.pressOldNotification();
@@ -90,7 +79,7 @@ test('a notification from before a restart brings the window forward on Windows'
 });
 
 test('started at login it waits in the tray; closing it ends it', async () => {
-  const app = await start({ args: ['--hidden'] });
+  const app = await startApp({ args: ['--hidden'] });
   const page = await app.page();
   await expect.poll(() => page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: false });
@@ -101,7 +90,7 @@ test('started at login it waits in the tray; closing it ends it', async () => {
 });
 
 test('no key ends the application by closing its window; the menu does', async () => {
-  const app = await start();
+  const app = await startApp();
   const page = await app.page();
   await page.keyboard.press('Control+W');
   await page.evaluate(() => window.bolmBridge?.isFocused());
@@ -111,7 +100,7 @@ test('no key ends the application by closing its window; the menu does', async (
 });
 
 test('a link at a cold start reveals a window that would stay hidden', async () => {
-  const app = await start({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
+  const app = await startApp({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
 });
 

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { type RunningApp, startApp } from './app';
 import { PASSWORD } from './person';
 
@@ -8,7 +8,6 @@ let app: RunningApp;
 beforeEach(async () => {
   app = await startApp({ locale: 'en-GB' });
 });
-afterEach(() => app?.close());
 
 async function signIn(email: string) {
   const page = await app.page();

@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
+import type { RunningApp } from './app';
 import { plugMicrophone } from './microphone';
-import { openChannel, signIn } from './person';
+import { openChannel, startSignedIn } from './person';
 
 const SENTENCE = 'Bitte bring morgen die kleine Leiter mit.';
 const LATER = 'Und die Lampe für den Flur.';
@@ -16,12 +16,8 @@ let microphone: Awaited<ReturnType<typeof plugMicrophone>>;
 
 beforeAll(async () => {
   copyFileSync('standins/helpers/key-watch.sh', join(helpers, 'key-watch'));
-  app = await startApp({
-    env: { ZAVI_BOLM_OS_PLATFORM: 'darwin', ZAVI_BOLM_HELPERS: helpers },
-  });
-  await signIn(app);
-  page = await app.page();
-  await page.locator('.sidebar').waitFor();
+  const env = { ZAVI_BOLM_OS_PLATFORM: 'darwin', ZAVI_BOLM_HELPERS: helpers };
+  ({ app, page } = await startSignedIn({ env }));
   microphone = await plugMicrophone(page);
 });
 afterAll(async () => {

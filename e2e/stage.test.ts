@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { agentAsks, startDevice } from './device';
 import { consentTo } from './person';
 
 let app: RunningApp;
-afterEach(() => app.close());
 
 async function start(): Promise<void> {
   ({ app } = await startDevice());

@@ -1,18 +1,12 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { signInWith } from './person';
+import { beforeEach, expect, test } from 'vitest';
+import { startSignedIn } from './person';
 
-let app: RunningApp;
 let page: Page;
 
 beforeEach(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signInWith(page);
-  await channel().waitFor();
+  ({ page } = await startSignedIn({ locale: 'en-GB' }));
 });
-afterEach(() => app?.close());
 
 const channel = () => page.locator('.composer:not([data-compact]) textarea');
 const thread = () => page.locator('.composer[data-compact] textarea');

@@ -1,10 +1,7 @@
 import type { SwitchChange } from 'service-standin/switches';
-import { afterEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
-
-let app: RunningApp;
-afterEach(() => app?.close());
+import { expect, test } from 'vitest';
+import { startApp } from './app';
+import { openChannel, signInWith, startSignedIn } from './person';
 
 const forbidden: SwitchChange = { rules: [{ path: '/bolm/*', fail: { status: 403 } }] };
 const broken: SwitchChange = {
@@ -17,10 +14,7 @@ test.each([
   ['en-GB', 'No access', 'Zavi isn’t responding', 'No connection', 'Try again'],
 ])('%s: refused, broken and out of reach read differently, and a retry heals each', async (...row) => {
   const [locale, refused, failing, offline, retry] = row;
-  app = await startApp({ locale });
-  const page = await app.page();
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  const { app, page } = await startSignedIn({ locale });
 
   const states = [
     [forbidden, refused],
@@ -45,10 +39,7 @@ test.each([
 });
 
 test('what is written while messages load is in sight; a page that failed offline comes back by itself', async () => {
-  app = await startApp();
-  const page = await app.page();
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  const { app, page } = await startSignedIn();
   app.service.switches.set({
     rules: [
       { path: '*/messages', method: 'GET', delay: 60_000 },
@@ -70,7 +61,7 @@ test('what is written while messages load is in sight; a page that failed offlin
 });
 
 test('a picture that was lost on the way comes once the connection is back', async () => {
-  app = await startApp();
+  const app = await startApp();
   const page = await app.page();
   app.service.switches.set({ rules: [{ path: '*/content', fail: { status: 503 } }] });
   await signInWith(page);
@@ -83,10 +74,7 @@ test('a picture that was lost on the way comes once the connection is back', asy
 });
 
 test('another organisation that can’t be reached says so, and appears once the service is back', async () => {
-  app = await startApp();
-  const page = await app.page();
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  const { app, page } = await startSignedIn();
   app.service.switches.set(dead);
   await page.keyboard.press('Control+2');
   await page.getByRole('button', { name: 'Erneut versuchen' }).waitFor();

@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningApp, startApp } from './app';
-import { openChannel, signInWith } from './person';
+import { beforeEach, expect, test } from 'vitest';
+import type { RunningApp } from './app';
+import { openChannel, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
 beforeEach(async () => {
-  app = await startApp({ locale: 'en-GB' });
-  page = await app.page();
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 });
-afterEach(() => app?.close());
 
 const paul = { type: 'user', id: 'u_paul', name: 'Paul' } as const;
 
