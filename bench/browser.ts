@@ -1,7 +1,7 @@
 import { findChromium } from 'desktop-standin/chromium-program';
 import { type Browser, chromium } from 'playwright-core';
 
-/** A browser that may read the built pages from their files. */
+/** Starts a browser in which pages from `file:` addresses can load their scripts. */
 export async function openBrowser(): Promise<Browser> {
   const program = await findChromium();
   return chromium.launch({

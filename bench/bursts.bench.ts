@@ -6,7 +6,8 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 import { measureLoad } from './page-load';
 
 const WINDOWS = [
-  // So small that the frames tell what the page costs, not how fast a processor paints where no graphics card does.
+  // In a small window, the frame rate shows the page's own work. In a large one, painting without a graphics card
+  // takes most of the time.
   { width: 400, height: 300 },
   { width: 1440, height: 900 },
 ];
@@ -36,7 +37,7 @@ function growOrganisation({ state }: RunningService): void {
   }
 }
 
-/** Agents at work: they write here and there, and tell what they do. Returns what ends it. */
+/** Simulates busy agents, which write messages and report their status. Returns a function that stops them. */
 function sendEvents({ state, say, push }: RunningService): () => void {
   const agents = state.agentsOf('u_mira', ORG);
   const channels = state.channelsOf('u_mira', ORG);
@@ -56,7 +57,7 @@ function sendEvents({ state, say, push }: RunningService): () => void {
   return () => clearInterval(timer);
 }
 
-/** Scrolls the channel and writes into the composer, a step in every frame. Gives the frames of a second. */
+/** Scrolls the channel and types into the composer, one step per frame. Returns the frames per second. */
 const scrollAndType = (page: Page, seconds: number): Promise<number> =>
   page.evaluate(async (length) => {
     const list = document.querySelector('.chat-scroll')!;
@@ -103,7 +104,7 @@ async function measure(service: RunningService, page: Page, size: (typeof WINDOW
   );
 }
 
-/** Whether scrolling and typing stay smooth while a large organisation is busy. */
+/** Measures whether scrolling and typing stay smooth while a large organisation is busy. */
 export default async function benchBursts(): Promise<void> {
   buildIfNeeded();
   const app = await startApp();

@@ -10,24 +10,24 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 
 declare global {
   interface Window {
-    /** When each voice began and ended: what is said into the microphone, and what is read aloud. */
+    /** The start and end of each sound: a question into the microphone, or a sentence that is read aloud. */
     voices: { from: number; to: number }[];
   }
 }
 
 const ROUNDS = 15;
-/** This pause ends a question: it is meant to be, so it doesn't count. */
+/** The pause that ends a question. It is intended, so the results exclude it. */
 const PAUSE_MS = 900;
-/** Neither does the time that an agent takes. */
+/** The time that the simulated agent takes. The results exclude it, too. */
 const THINKS_MS = 600;
-/** The application has spoken, and the sound of it has faded. */
+/** The wait after each sound, so that its echo doesn't affect the next question. */
 const FADED_MS = 700;
 const QUESTION = 'How far are you with it?';
-/** The recording goes on for so long after its last word. */
+/** The silence at the end of the recorded question. */
 const SILENCE_MS = 600;
 const ANSWER = 'I have just looked into it. Two pages are left.';
 
-/** Speech recognition that takes no time, and has a word for every sound. */
+/** Simulates speech recognition that responds immediately, with a word for each piece of sound. */
 function understandAtOnce(socket: WebSocket): void {
   let text = '';
   let words = 0;
@@ -57,12 +57,12 @@ const noteVoices = (page: Page) =>
   });
 
 /**
- * What a person waits for in a call of the built application, with all that lies between: from the last sound of
- * their question until the service has it, and from the agent's first sentence until it sounds.
+ * Measures how long a person waits in a call of the built application: from the last sound of their question until the
+ * service has it, and from the agent's first sentence until it can be heard.
  */
 export default async function benchCall(): Promise<void> {
   buildIfNeeded();
-  // Nobody else may answer in the meantime.
+  // This pace makes the stand-in's own agents too slow to answer during the measurement.
   const service = await startService({ port: 0, pace: 1000 });
   const app = await startApp({ locale: 'en-GB', service });
   try {

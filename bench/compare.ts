@@ -1,4 +1,4 @@
-/** One measurement; gives milliseconds. */
+/** Takes one measurement and returns it in ms. */
 export type Measure = () => number | Promise<number>;
 
 interface Comparison {
@@ -18,14 +18,14 @@ const median = (values: number[]): number => {
     : ((sorted[middle - 1] as number) + (sorted[middle] as number)) / 2;
 };
 
-/** The middle half. */
+/** Returns the range in which the middle half of the values lies. */
 const spread = (values: number[]): string => {
   const sorted = values.toSorted((a, b) => a - b);
   const at = (part: number) => (sorted[Math.round((sorted.length - 1) * part)] as number).toFixed(1);
   return `${at(0.25)} to ${at(0.75)}`;
 };
 
-/** Times a piece of work. */
+/** Returns a function that measures how long `work` takes. */
 export const timed =
   (work: () => unknown): Measure =>
   async () => {
@@ -35,8 +35,8 @@ export const timed =
   };
 
 /**
- * Peer and ours take turns in one process, so that a busy moment of the machine hits both; the first round
- * only warms up. A ratio below 1 means that ours is faster.
+ * Measures our code and its peer alternately in one process, so that a busy moment of the machine affects both. The
+ * first round is a warm-up. A ratio below 1 means that ours is faster.
  */
 export async function compare(comparison: Comparison): Promise<void> {
   const { name, ours, peer, ourName = 'ours', peerName, rounds = 15 } = comparison;

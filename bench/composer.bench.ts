@@ -9,7 +9,7 @@ declare global {
   }
 }
 
-/** What a key costs in the composer beside a channel, against a text area that can do nothing else. */
+/** Compares the time of a key press in the composer with that in a bare text area, each below a channel. */
 export default async function benchComposer(): Promise<void> {
   const address = await buildPage('composer');
   const browser = await openBrowser();

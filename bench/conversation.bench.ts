@@ -9,7 +9,7 @@ declare global {
   }
 }
 
-/** A channel with 10,000 messages: how soon the newest can be read, and whether scrolling stays calm. */
+/** Measures how soon the latest of 10,000 messages is visible, and whether scrolling causes gaps or jumps. */
 export default async function benchConversation(): Promise<void> {
   const address = await buildPage('conversation');
   const browser = await openBrowser();

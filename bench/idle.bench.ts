@@ -4,12 +4,12 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 import { measureLoad, type PageLoad } from './page-load';
 
 const SECONDS = 10;
-/** After this, what the start has set off is over. */
+/** The wait until all work after the start is done. */
 const SETTLED_MS = 15_000;
 
 const told = ({ frames, work }: PageLoad) => `${frames.toFixed(1)} frames and ${work.toFixed(1)} ms of work`;
 
-/** What an open channel costs while nothing happens. */
+/** Measures how much an open channel works while nothing happens. */
 export default async function benchIdle(): Promise<void> {
   buildIfNeeded();
   const app = await startApp();

@@ -18,7 +18,7 @@ const numbers = (count: number) => Array.from({ length: count }, (_, n) => n);
 const wordAt = (n: number) => WORDS[n % WORDS.length]!;
 const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
 
-/** Gives the demo's organisation what a busy one has after three years. Before anybody signs in. */
+/** Adds three years of data to the demo's organisation. Call this before anybody signs in. */
 export function growLarge({ state: world, service }: RunningService): void {
   const org = world.orgs.get(ORG)!;
   const person = world.users.get('u_tom')!;

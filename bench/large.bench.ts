@@ -13,7 +13,7 @@ const ROUNDS = 3;
 const nextFrames = (page: Page) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
-/** What the page's main thread works for, in processor time: a busy machine doesn't stretch it. */
+/** Returns the processor time that an action takes on the page's main thread. Other programs don't affect it. */
 async function workOf(page: Page, act: () => Promise<unknown>): Promise<number> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
@@ -56,7 +56,7 @@ async function openMerge(page: Page): Promise<void> {
   await page.getByRole('option').first().waitFor();
 }
 
-/** Opened for the first time, a page loads what then stays. */
+/** Opens the work areas once, because their first visit loads code and data that stay in the page. */
 async function visitAreas(page: Page): Promise<void> {
   for (const name of ['Threads', 'Dateien', 'Board']) {
     await openArea(page, name);
@@ -118,7 +118,7 @@ async function enter(isLarge: boolean) {
   if (isLarge) growLarge(service);
   const app = await startApp({ service });
   const page = await app.page();
-  // What the sign-in leaves in the page counts too.
+  // Use the sign-in form instead of reloading the page, because what it leaves in the page counts too.
   await signInWith(page);
   await page.locator('.sidebar').waitFor();
   return {
@@ -130,7 +130,7 @@ async function enter(isLarge: boolean) {
   };
 }
 
-/** An account with three years of data beside the demo's, which is what most people have. */
+/** Compares an account with three years of data to the demo's, which is as small as most people's. */
 export default async function benchLarge(): Promise<void> {
   buildIfNeeded();
   const large = await enter(true);

@@ -9,7 +9,7 @@ declare global {
   }
 }
 
-/** Drawn in a real browser, since that is where a message list is drawn. */
+/** Compares our Markdown renderer with others in a real browser, as in the application. */
 export default async function benchMarkdown(): Promise<void> {
   const address = await buildPage('markdown');
   const browser = await openBrowser();

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 
 export interface PageLoad {
-  /** Frames that the page's main thread took part in, each second. */
+  /** The number of frames per second to which the page's main thread contributed. */
   frames: number;
-  /** Processor time of the page's main thread in milliseconds, each second. */
+  /** The processor time of the page's main thread, in ms per second. */
   work: number;
 }
 
@@ -11,12 +11,12 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** Microseconds on the processor, which a busy machine doesn't stretch. */
+  /** The processor time in microseconds. Other programs don't affect it. */
   tdur?: number;
   args: { name?: string; data?: { frames?: { url: string; processId: number }[] } };
 }
 
-/** What the browser itself notes of a page, so that nothing has to run in the page to count. */
+/** Measures a page with the browser's own trace, because measuring code inside the page would add to its work. */
 export async function measureLoad(page: Page, seconds: number): Promise<PageLoad> {
   await page.bringToFront();
   const session = await page.context().newCDPSession(page);

@@ -4,10 +4,10 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 import { measureLoad } from './page-load';
 
 const SECONDS = 10;
-/** After this, what the start and the agent's last step have set off is over. */
+/** The wait until all work after the start, or after the agent's last step, is done. */
 const SETTLED_MS = 15_000;
 
-/** What the small windows cost while nothing happens: with nobody at work, and with an agent that is thinking. */
+/** Measures how much the small windows work while nothing changes: without an agent, and while one is thinking. */
 export default async function benchSmallWindows(): Promise<void> {
   buildIfNeeded();
   const app = await startApp({ env: { ZAVI_BOLM_OS_PLATFORM: 'win32' } });

@@ -7,11 +7,11 @@ import { buildPage } from './build-page';
 import { compare } from './compare';
 
 /**
- * The browser's own "first contentful paint" never comes for content that fades in, as the sign-in does: so the
- * page itself notes the frame in which it stands.
+ * Returns a script that marks the first frame in which `condition` is true. The browser's own "first contentful paint"
+ * can't be used: it is never reported for content that fades in, such as the sign-in.
  */
-const noteFirst = (name: string, stands: string) => `requestAnimationFrame(function look() {
-  if (!(${stands})) requestAnimationFrame(look);
+const noteFirst = (name: string, condition: string) => `requestAnimationFrame(function look() {
+  if (!(${condition})) requestAnimationFrame(look);
   else requestAnimationFrame(() => performance.mark('${name}'));
 });`;
 const NOTES = [
@@ -20,8 +20,8 @@ const NOTES = [
 ];
 
 /**
- * Stands in for the application process, which knows its own window's page only. Whatever the page asks is answered
- * with nothing, but for the configuration.
+ * Returns a script that replaces the bridge, because the application process only serves the page of its own window.
+ * The configuration is real. Nearly all other calls do nothing.
  */
 const bridgeWith = (config: BolmConfig) => `{
   const nothing = (done) => Promise.resolve().then(() => done?.());
@@ -33,14 +33,14 @@ const bridgeWith = (config: BolmConfig) => `{
   window.bolmBridge = new Proxy(known, { get: (_, name) => known[name] ?? anything });
 }`;
 
-/** Longer than a start takes, unless others keep the machine busy. */
+/** How long a page is left alone while it loads. A start usually takes less. */
 const REST_MS = 1000;
-/** An answer's way to people. */
+/** A typical network delay of the service's responses, in ms. */
 const WAY_MS = 50;
 
 /**
- * From the start of the navigation to what has its mark. Each load gets a page of its own, since the test driver makes
- * old ones slower, and is left alone meanwhile: a question costs the page time.
+ * Returns the time from the start of the navigation to the mark, in ms. Each load uses a new page, because Playwright
+ * makes old ones slower. The page is left alone while it loads, because queries would take up its time.
  */
 async function timeTo(
   mark: 'first-content' | 'composer',

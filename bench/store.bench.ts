@@ -34,7 +34,7 @@ const filledLists = (): Lists =>
     ]),
   );
 
-/** Agents write: every fourth event is a new message, the others change one of the latest. */
+/** Live events of busy agents: one in four is a new message, the others change one of the latest. */
 const events: Event[] = Array.from({ length: EVENTS }, (_, n) => {
   const channel = n % CHANNELS;
   const round = Math.floor(n / CHANNELS);
@@ -47,9 +47,9 @@ const events: Event[] = Array.from({ length: EVENTS }, (_, n) => {
 const fold = ({ isNew, message }: Event) => (isNew ? insertMessage(message) : replaceMessage(message));
 const readAndFold = ({ isNew, message }: Event) => fold({ isNew, message: readMessage(message)! });
 
-const startAnew = () => setState({ lists: filledLists() });
+const resetState = () => setState({ lists: filledLists() });
 
-/** What a careful person writes without any library. */
+/** Applies an event with plain copies of the changed objects, as careful code without any library would. */
 function foldByHand(lists: Lists, { isNew, message }: Event): Lists {
   const list = lists[message.channel_id]!;
   const known = list.items.some(({ id }) => id === message.id);
@@ -75,21 +75,21 @@ function toolkitStore() {
   });
   const store = configureStore({
     reducer: slice.reducer,
-    // Its development checks would be measured otherwise.
+    // Without these options, the library's development checks would be measured, too.
     middleware: (withDefaults) => withDefaults({ serializableCheck: false, immutableCheck: false }),
   });
   return { store, fold: slice.actions.fold };
 }
 
 const foldAll = (fold: (event: Event) => void) => () => {
-  startAnew();
+  resetState();
   return timed(() => events.forEach(fold))();
 };
 const ours = foldAll(readAndFold);
 
-/** A row is drawn again when its message is another record than before. */
-function rowsDrawnForNothing(): number {
-  startAnew();
+/** Counts the rows that re-render although their message hasn't changed, because its object was replaced. */
+function needlessRenders(): number {
+  resetState();
   let rows = 0;
   for (const event of events.slice(0, 2_000)) {
     const before = getState().lists;
@@ -129,5 +129,5 @@ export default async function benchStore(): Promise<void> {
     rounds: 5,
   });
   await compare({ name, ours, peer: foldAll(fold), peerName: 'without mending odd values' });
-  console.info(`  rows drawn again that an event doesn’t touch: ${rowsDrawnForNothing()}`);
+  console.info(`  rows drawn again that an event doesn’t touch: ${needlessRenders()}`);
 }

@@ -6,7 +6,7 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 const CHANNELS = ['allgemein', 'buchhaltung', 'ideen', 'shop', 'technik'];
 const ROUNDS = 10;
 
-/** What is still held once all rubbish is gone. */
+/** Returns the page's memory (in MB) and DOM nodes after garbage collection. */
 async function heldBy(page: Page): Promise<{ heap: number; nodes: number }> {
   const session = await page.context().newCDPSession(page);
   await session.send('HeapProfiler.collectGarbage');
@@ -16,7 +16,7 @@ async function heldBy(page: Page): Promise<{ heap: number; nodes: number }> {
   return { heap: usedSize / 1e6, nodes };
 }
 
-/** Whether going to and fro between channels leaves anything behind. */
+/** Measures whether memory or DOM nodes leak when the person switches between channels. */
 export default async function benchSwitches(): Promise<void> {
   buildIfNeeded();
   const app = await startApp();
@@ -26,7 +26,7 @@ export default async function benchSwitches(): Promise<void> {
     const visitAll = async () => {
       for (const name of CHANNELS) await openChannel(page, name);
     };
-    // The first visits load what then stays.
+    // The first visits load code and data that stay in memory.
     for (let round = 0; round < 2; round += 1) await visitAll();
     const before = await heldBy(page);
     for (let round = 0; round < ROUNDS; round += 1) await visitAll();

@@ -10,10 +10,10 @@ export const channel: Channel = {
   unread_count: 0,
 };
 
-/** The same list at every drawing, as the store gives it. */
+/** The same array for every render, as the store provides it. */
 export const NOTHING_PENDING: never[] = [];
 
-/** Three people write in turn. `round` makes the texts new, so that nothing of an earlier round helps. */
+/** Returns the nth message. `round` makes its text unique, so that no cache from an earlier round speeds it up. */
 export const messageAt = (n: number, round = 0): Message => ({
   id: `${round}-${n}`,
   channel_id: 'c',

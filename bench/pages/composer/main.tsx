@@ -18,7 +18,7 @@ function type(field: HTMLTextAreaElement, key: string): void {
 }
 
 const bench = {
-  /** A channel with the composer, or a bare text area, at its foot. */
+  /** Renders a channel with the composer, or with a bare text area, below it. */
   open(side: 'ours' | 'peer', count: number) {
     flushSync(() => root?.unmount());
     setState({ channels: [channel] });
@@ -41,20 +41,20 @@ const bench = {
     );
   },
 
-  /** Milliseconds for one sentence, each key up to its finished layout. */
+  /** Types a sentence and returns the time in ms, including the layout after each key. */
   async sentence() {
     const field = document.querySelector('textarea')!;
     field.focus();
     field.select();
     document.execCommand('delete');
-    // What fades after the last sentence would be drawn beside this one, on processors that both need.
+    // Wait until animations from the previous sentence have ended, because they would slow down this one.
     await new Promise((done) => setTimeout(done, 50));
     await Promise.allSettled(document.getAnimations().map(({ finished }) => finished));
     let time = 0;
     for (const key of WORDS) {
       const start = performance.now();
       type(field, key);
-      // React draws what an event has changed right after it.
+      // React renders the changes of an event in the next microtask.
       await null;
       document.body.getBoundingClientRect();
       time += performance.now() - start;

@@ -28,7 +28,7 @@ function Ours({ items }: ListProps) {
   const { pin, onScroll } = useStickyScroll(box, items, { newer: false });
   useLayoutEffect(pin, [pin]);
   return (
-    // Without the browser's own anchoring, which hides on one machine what fails on the next.
+    // Switch off the browser's own scroll anchoring, which hides faults on some machines only.
     <div
       ref={box}
       data-scroll-box
@@ -42,7 +42,7 @@ function Ours({ items }: ListProps) {
   );
 }
 
-/** The same rows in the list that a user of the library would write. */
+/** The same rows in a list of the library, written as its users would do it. */
 function Peer({ items }: ListProps) {
   const list = useRef<VListHandle>(null);
   const [first] = useState(items.length - 1);
@@ -71,7 +71,7 @@ const lists: Record<Side, (props: ListProps) => ReactElement> = { ours: Ours, pe
 type Side = 'ours' | 'peer';
 
 const frame = () => new Promise((done) => requestAnimationFrame(done));
-/** After the frame has been drawn. */
+/** Resolves after the next frame has been painted. */
 const drawn = () => frame().then(() => new Promise((done) => setTimeout(done)));
 
 async function open(side: Side, items: Message[]) {
@@ -108,7 +108,7 @@ const bench = {
     return view.time;
   },
 
-  /** Frames of a fast way up in which a part of the view stood empty. */
+  /** Scrolls up fast and counts the frames in which part of the view is empty. */
   async blankFrames(side: Side) {
     const view = await open(side, messagesOf(-1));
     await drawn();
@@ -128,7 +128,7 @@ const bench = {
     return { blank, frames: FRAMES, way: Math.round(way) };
   },
 
-  /** How far the reader's row moves when older messages come in above, in px. */
+  /** Returns how far a visible row moves when older messages are added above it, in px. */
   async jump(side: Side) {
     const view = await open(side, messagesOf(-2, OLDER));
     view.box.scrollTop -= 1500;
