@@ -51,7 +51,7 @@ class App extends EventEmitter {
 
   constructor() {
     super();
-    // The application's main script must first run and add its listeners.
+    // Become ready a moment later, so that the application's main script can add its listeners first.
     this.#whenReady = new Promise((done) =>
       setImmediate(() => {
         this.#ready = true;

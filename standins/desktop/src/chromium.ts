@@ -66,12 +66,12 @@ async function launch(): Promise<BrowserContext> {
   return context;
 }
 
-/** Adds and removes a binding in advance: pages that open while Playwright adds a context's first one get none. */
+/** Adds an unused binding in advance. Pages that open while Playwright adds a context's first binding would miss it. */
 async function preparePages(context: BrowserContext): Promise<void> {
   await (await context.exposeBinding('desktopStandinFirst', () => {})).dispose();
 }
 
-/** Redirects requests as set in `machine.hosts`. The main page does without, because this slows down all requests. */
+/** Redirects requests as set in `machine.hosts`. The main page doesn't use this, because it slows down all requests. */
 async function withHosts(context: BrowserContext): Promise<BrowserContext> {
   const [domain = '', address = ''] = machine.hosts.split('=');
   if (!address) return context;

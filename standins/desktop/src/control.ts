@@ -163,7 +163,7 @@ export const control = {
     const { menu } = tray;
     if (!menu || !openMenus.includes(menu)) tray.popUpContextMenu();
     menu?.closePopup();
-    // The system reports the choice after closing the menu. It is lost if the application replaces the menu then.
+    // The system reports the choice after closing the menu. It is lost if the application replaces the menu in between.
     if (tray.menu === menu) choose(menu, path);
   },
   pressTray: (button: 'click' | 'right-click' | 'double-click' = 'click') => firstTray().press(button),

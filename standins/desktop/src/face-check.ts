@@ -1,6 +1,6 @@
 /**
- * Compares the stand-in's types with Electron's: members that both have must be compatible. If one isn't, its name
- * is in the type error of the class's line in `Checked`.
+ * Compares the stand-in's types with Electron's: members that both have must be compatible. If one isn't, a type error
+ * in `Checked` names it.
  */
 import type { EventEmitter } from 'node:events';
 import type * as Standin from './electron';
@@ -9,7 +9,7 @@ import type { NativeImage } from './native-image';
 import type { StandInSession } from './session';
 
 type Shared<Ours, Real, Own> = Exclude<keyof Ours & keyof Real, keyof EventEmitter | Own>;
-/** The incompatible members. `Own` lists exceptions that return the stand-in's own classes, which are incomplete. */
+/** Lists incompatible members. `Own` excludes members that return the stand-in's own classes, which are incomplete. */
 type Drift<Ours, Real, Own = never> = {
   [Name in Shared<Ours, Real, Own>]: Ours[Name] extends Real[Name] ? never : Name;
 }[Shared<Ours, Real, Own>];

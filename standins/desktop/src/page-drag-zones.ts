@@ -5,9 +5,9 @@ export interface WindowFrame {
 }
 
 /**
- * Blocks clicks that the system wouldn't pass to the page: those on its window buttons and in drag zones. Elements that
- * cover a drag zone don't protect it; only a later `no-drag` zone in the document does. The function is sent to pages
- * as source text, so it can't use anything from outside itself.
+ * Blocks clicks that the system wouldn't pass to the page: those on its window buttons and in drag zones. An element on
+ * top of a drag zone only gets clicks if it is a `no-drag` zone itself. The function is sent to pages as source text,
+ * so it can't use anything from outside itself.
  */
 export function installDragZones(
   { buttons }: WindowFrame,

@@ -299,7 +299,7 @@ export function installPageSide(
     const place = () => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight });
     const report = () => tell({ kind: 'placed', bounds: place() });
     window.addEventListener('resize', report);
-    // Browsers have no event for a moved window. But the pointer returns to the page after the move.
+    // Browsers have no event for a moved window, so its position is reported when the pointer returns to the page.
     document.addEventListener('mouseenter', report);
   }
   webviews?.(async (message) => wire.decode(await post(wire.encode(message))));

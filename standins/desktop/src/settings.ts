@@ -11,7 +11,7 @@ export const machine = {
   locale: process.env.BOLM_STANDIN_LOCALE ?? systemLocale(),
   colorScheme: (process.env.BOLM_STANDIN_COLOR_SCHEME === 'dark' ? 'dark' : 'light') as 'light' | 'dark',
   reducedMotion: process.env.BOLM_STANDIN_REDUCED_MOTION === '1',
-  /** A WAV file that replaces the microphone, in a loop. In headless mode, the default is a beep every second. */
+  /** A WAV file that replaces the microphone and is repeated. Without one, headless mode uses a beep every second. */
   microphone: process.env.BOLM_STANDIN_MICROPHONE ?? '',
   /**
    * Redirects a domain for embedded pages, in the form `domain=address`: `https://a.domain/b` is then loaded from

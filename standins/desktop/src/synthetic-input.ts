@@ -30,7 +30,7 @@ export async function playInput(page: Page, event: InputEvent): Promise<void> {
     if (event.type === 'char') return keyboard.insertText(event.keyCode);
     const held = (event.modifiers ?? []).flatMap((name) => modifierNames[name] ?? []);
     const named = keyNames[event.keyCode.toLowerCase()] ?? event.keyCode;
-    // Applications write letter keys in upper case, but without Shift they type lower-case letters.
+    // The application may name a letter key in upper case. Without Shift, the key still types the lower-case letter.
     const key = named.length === 1 && !held.includes('Shift') ? named.toLowerCase() : named;
     for (const modifier of held) await keyboard.down(modifier);
     await (event.type === 'keyUp' ? keyboard.up(key) : keyboard.down(key));
