@@ -156,7 +156,10 @@ type ColumnContent = AgentColRequest extends infer Request
   : never;
 
 const showColumn = (content: ColumnContent) =>
-  leaveColumnForm(() => setState({ ...noPanel(), agentCol: { ...content, n: nextAgentCol() } }));
+  leaveColumnForm(() => {
+    counters.navSeq++;
+    setState({ ...noPanel(), agentCol: { ...content, n: nextAgentCol() } });
+  });
 
 export function openAgentColumn(agentId: string): void {
   const open = getState().agentCol;

@@ -8,6 +8,7 @@ import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { restoreThread } from '@/store/conversations/last-view';
 import { openThreadById } from '@/store/conversations/threads';
 import { AGENT, TestService } from '@/store/testing/service';
+import { openAgentColumn } from '../panels';
 import { counters, getState } from '../state';
 import { awaitPlace, isCursorLeft } from './late-places';
 
@@ -39,6 +40,7 @@ test.each<[string, () => void, boolean]>([
   ['clicks into a text field of a dialog', () => press('input'), true],
   ['clicks something else', () => press('[role=dialog]'), true],
   ['opens another channel', () => openChannel('random'), false],
+  ['opens an agent', () => openAgentColumn(AGENT), false],
   ['opens a new conversation', () => void openDmWithAgent(AGENT), false],
   ['asks for another view', () => void awaitPlace('there'), false],
 ])(

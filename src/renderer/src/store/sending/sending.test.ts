@@ -7,7 +7,7 @@ import { applyMessageUpdate, insertMessage } from '@/store/conversations/message
 import { openThread } from '@/store/conversations/threads';
 import { TestService } from '@/store/testing/service';
 import { getState, setState } from '../state';
-import { discardPending, sendMessage } from './sending';
+import { discardPending, lookForLost, sendMessage } from './sending';
 
 let service: TestService;
 beforeEach(async () => {
@@ -140,6 +140,17 @@ test('a stored message whose response was lost is recognised and no longer shown
     else await reloadChannelMessages('general');
   }
   expect(shown()).toEqual(['text 1', 'heard live', 'found on reload']);
+});
+
+test('the first message of an empty conversation is found on the service after its response was lost', async () => {
+  openChannel('random');
+  await vi.waitFor(() => expect(getState().lists.random?.loading).toBe(false));
+  const held = service.hold('postMessage');
+  const sending = sendMessage('random', 'hi');
+  (await held).fail(504);
+  await sending;
+  await lookForLost(getState().pending[0]!);
+  expect(getState().pending).toEqual([]);
 });
 
 test('a failed message isn’t confused with an older one with the same text', async () => {

@@ -152,7 +152,7 @@ async function deliver(
 /** Removes a failed message from the unsent ones if the service has stored it after all. */
 export async function lookForLost(entry: PendingSend): Promise<void> {
   const after = openSends.get(entry.tempId)?.after;
-  if (!after) return;
+  if (after == null) return;
   const since = { after, limit: LOOK_BACK };
   const terms = { org: contextOf(entry) };
   settleLoaded(
