@@ -27,7 +27,7 @@ const QUESTION = 'How far are you with it?';
 const SILENCE_MS = 600;
 const ANSWER = 'I have just looked into it. Two pages are left.';
 
-/** Simulates speech recognition that responds immediately, with a word for each piece of sound. */
+/** Simulates speech recognition that responds immediately, with one word for each chunk that isn't silent. */
 function understandAtOnce(socket: WebSocket): void {
   let text = '';
   let words = 0;

@@ -56,7 +56,7 @@ async function openMerge(page: Page): Promise<void> {
   await page.getByRole('option').first().waitFor();
 }
 
-/** Opens the work areas once, because their first visit loads code and data that stay in the page. */
+/** Opens the work areas once, because the first visit loads code and data that stay in the page. */
 async function visitAreas(page: Page): Promise<void> {
   for (const name of ['Threads', 'Dateien', 'Board']) {
     await openArea(page, name);
@@ -118,7 +118,7 @@ async function enter(isLarge: boolean) {
   if (isLarge) growLarge(service);
   const app = await startApp({ service });
   const page = await app.page();
-  // Use the sign-in form instead of reloading the page, because what it leaves in the page counts too.
+  // Sign in with the form, because what it leaves in memory counts too.
   await signInWith(page);
   await page.locator('.sidebar').waitFor();
   return {
@@ -130,7 +130,7 @@ async function enter(isLarge: boolean) {
   };
 }
 
-/** Compares an account with three years of data to the demo's, which is as small as most people's. */
+/** Compares an account that has three years of data with the demo account, which is as small as most are. */
 export default async function benchLarge(): Promise<void> {
   buildIfNeeded();
   const large = await enter(true);

@@ -35,7 +35,7 @@ const bridgeWith = (config: BolmConfig) => `{
 
 /** How long a page is left alone while it loads. A start usually takes less. */
 const REST_MS = 1000;
-/** A typical network delay of the service's responses, in ms. */
+/** The simulated network delay of the service's responses. */
 const WAY_MS = 50;
 
 /**

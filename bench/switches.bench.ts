@@ -6,7 +6,7 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 const CHANNELS = ['allgemein', 'buchhaltung', 'ideen', 'shop', 'technik'];
 const ROUNDS = 10;
 
-/** Returns the page's memory (in MB) and DOM nodes after garbage collection. */
+/** Returns the size of the page's heap (in MB) and its number of DOM nodes after garbage collection. */
 async function heldBy(page: Page): Promise<{ heap: number; nodes: number }> {
   const session = await page.context().newCDPSession(page);
   await session.send('HeapProfiler.collectGarbage');

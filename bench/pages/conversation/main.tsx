@@ -42,7 +42,7 @@ function Ours({ items }: ListProps) {
   );
 }
 
-/** The same rows in a list of the library, written as its users would do it. */
+/** Renders the same rows in virtua's list, as a user of that library would. */
 function Peer({ items }: ListProps) {
   const list = useRef<VListHandle>(null);
   const [first] = useState(items.length - 1);

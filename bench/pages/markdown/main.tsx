@@ -26,7 +26,7 @@ const peers = {
   streamdown: (text, key) => <Streamdown key={key}>{text}</Streamdown>,
 } satisfies Record<string, Draw>;
 
-/** Returns sample messages. A number on every line makes each block unique, so that no cache speeds this up. */
+/** Returns sample messages. A number on every line makes each block unique, so that no cache speeds up rendering. */
 const messages = (round: number) =>
   Array.from({ length: MESSAGES }, (_, n) =>
     (SAMPLES[n % SAMPLES.length] ?? '').replace(/^(?!```)(.*?\p{L}{3,})/gmu, `$1${round}x${n}`),

@@ -88,7 +88,7 @@ class App extends EventEmitter {
     const windows = openWindows();
     if (windows.length === 0) this.#leave(0);
     for (const window of windows) {
-      // If a window refuses to close, the application doesn't quit, and the other windows stay open.
+      // If a window refuses to close, the application doesn't quit, and the remaining windows stay open.
       if ((this.#quitting as string) !== 'closing') return;
       window.close();
     }

@@ -19,7 +19,7 @@ let focused: BrowserWindow | null = null;
 /** Emits `created`, `closed`, `close-refused`, `focus` and `blur` with the window. */
 export const windowEvents = new EventEmitter();
 export const openWindows = () => [...open];
-/** Resolves when the pages of closed windows have ended. The process exits only after that. */
+/** Resolves when the pages of closed windows have ended. The application waits for this before it exits. */
 export const pagesEnded = () => Promise.allSettled(closing);
 
 export class BrowserWindow extends EventEmitter {

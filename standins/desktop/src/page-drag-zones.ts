@@ -5,9 +5,9 @@ export interface WindowFrame {
 }
 
 /**
- * Blocks clicks that the system wouldn't pass to the page: those on its window buttons and in drag zones. An element on
- * top of a drag zone only gets clicks if it is a `no-drag` zone itself. The function is sent to pages as source text,
- * so it can't use anything from outside itself.
+ * Blocks clicks that the system wouldn't pass to the page: those on its window buttons and in drag zones. Where zones
+ * overlap, the last one in the document counts, whatever is on top. The function is sent to pages as source text, so it
+ * can't use anything from outside itself.
  */
 export function installDragZones(
   { buttons }: WindowFrame,

@@ -7,7 +7,7 @@ import { electronVersions } from './program';
 import { machine } from './settings';
 import { makeWire } from './wire';
 
-/** The global function in pages that sends messages to the application process. */
+/** The name of the global function that sends messages from a page to the application process. */
 export const binding = '__desktopStandin';
 /** Marks a `prompt` of a page as a synchronous request to the application process. */
 export const prefix = 'desktop-standin:';

@@ -160,7 +160,7 @@ test('a browser can read a cropped and scaled screenshot that was saved as JPEG'
   );
 });
 
-test('an embedded view loads and captures its page, unless the application refuses it', async () => {
+test('an embedded view loads its page and can be captured, unless the application refuses it', async () => {
   const server = createServer((_request, response) => {
     response.setHeader('content-type', 'text/html').end('<body style="background: rgb(0, 200, 0)">');
   }).listen(0, '127.0.0.1');

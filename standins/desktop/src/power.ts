@@ -15,7 +15,7 @@ class PowerMonitor extends EventEmitter {
   isOnBatteryPower = () => this.onBatteryPower;
   getCurrentThermalState = () => 'nominal' as const;
 
-  /** Simulates an event of the machine: `suspend`, `resume`, `lock-screen`, `unlock-screen` or `shutdown`. */
+  /** Simulates an event of the machine, such as `suspend` or `lock-screen`. */
   happen(event: string): void {
     if (event === 'lock-screen') this.locked = true;
     if (event === 'unlock-screen') this.locked = false;

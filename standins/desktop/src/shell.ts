@@ -7,7 +7,7 @@ import { machine } from './settings';
 /** Addresses, files and folders that the application has opened in other programs, oldest first. */
 export const opened: { how: 'external' | 'path' | 'folder'; target: string }[] = [];
 
-/** Records what the application opens. With a display, it really opens, because a person may be using the app. */
+/** Records what the application opens. With a display, also opens it, because a person may be using the application. */
 function handOver(how: (typeof opened)[number]['how'], target: string): void {
   opened.push({ how, target });
   if (machine.display !== 'window') return;

@@ -56,7 +56,7 @@ export class WebContents extends EventEmitter {
   #state: PageState = { visible: false, focused: false, watchesKeys: false };
   #stateScript: Promise<Disposable> | undefined;
   #size: Partial<Electron.Rectangle> & Electron.Size = { width: 800, height: 600 };
-  /** Whether the real window is minimised. Unused in headless mode. */
+  /** The state of the real window: `normal` or `minimized`. Unused in headless mode. */
   #shownState = 'normal';
   #zoom = 1;
   #url = '';
