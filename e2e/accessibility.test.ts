@@ -8,18 +8,18 @@ import { openChannel, signInWith, startSignedIn } from './person';
 
 const OPTIONS = {
   resultTypes: ['violations'],
-  // It takes initials and shortcuts beside a name for a part of it.
+  // This rule mistakes initials and shortcuts beside a name for a part of the name.
   rules: { 'label-content-name-mismatch': { enabled: false } },
 };
 
 const axe = readFileSync(fileURLToPath(import.meta.resolve('axe-core')), 'utf8');
 
-/** What hinders people who see, hear or move differently, and where. */
-async function hindrances(page: Page): Promise<string[]> {
-  // Halfway through a fade, colours have too little contrast.
+/** Returns the accessibility problems that axe finds in the page, each with its element. */
+async function accessibilityProblems(page: Page): Promise<string[]> {
+  // During a fade, colours have too little contrast.
   await page.waitForTimeout(400);
   const session = await page.context().newCDPSession(page);
-  // The page's own policy forbids scripts from elsewhere; the driver may still run them.
+  // The page's security policy forbids foreign scripts, but the browser driver may run them.
   await session.send('Runtime.evaluate', { expression: axe });
   const { result } = await session.send('Runtime.evaluate', {
     expression: `axe.run(${JSON.stringify(OPTIONS)}).then(({ violations }) => violations)`,
@@ -33,36 +33,39 @@ async function hindrances(page: Page): Promise<string[]> {
 test.each([
   ['de-DE', 'light'],
   ['en-GB', 'dark'],
-] as const)('%s, %s: sign-in, channel, search and settings hinder nobody', async (locale, colorScheme) => {
-  const app = await startApp({ locale, colorScheme });
-  const page = await app.page();
-  await page.locator('form').first().waitFor();
-  await expect.poll(() => hindrances(page)).toEqual([]);
-  await signInWith(page);
-  await page.getByRole('heading', { name: 'allgemein' }).waitFor();
-  await expect.poll(() => hindrances(page)).toEqual([]);
-  await page.keyboard.press('Control+k');
-  await page.getByRole('dialog').waitFor();
-  await expect.poll(() => hindrances(page)).toEqual([]);
-  await page.keyboard.type('e');
-  await page
-    .getByRole('option', { name: /^\+ \d+ / })
-    .first()
-    .waitFor();
-  await expect.poll(() => hindrances(page)).toEqual([]);
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('Control+,');
-  await page.getByRole('heading', { name: /^Profil/ }).waitFor();
-  await expect.poll(() => hindrances(page)).toEqual([]);
-});
+] as const)(
+  '%s, %s: sign-in, channel, search and settings have no accessibility problems',
+  async (locale, colorScheme) => {
+    const app = await startApp({ locale, colorScheme });
+    const page = await app.page();
+    await page.locator('form').first().waitFor();
+    await expect.poll(() => accessibilityProblems(page)).toEqual([]);
+    await signInWith(page);
+    await page.getByRole('heading', { name: 'allgemein' }).waitFor();
+    await expect.poll(() => accessibilityProblems(page)).toEqual([]);
+    await page.keyboard.press('Control+k');
+    await page.getByRole('dialog').waitFor();
+    await expect.poll(() => accessibilityProblems(page)).toEqual([]);
+    await page.keyboard.type('e');
+    await page
+      .getByRole('option', { name: /^\+ \d+ / })
+      .first()
+      .waitFor();
+    await expect.poll(() => accessibilityProblems(page)).toEqual([]);
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Control+,');
+    await page.getByRole('heading', { name: /^Profil/ }).waitFor();
+    await expect.poll(() => accessibilityProblems(page)).toEqual([]);
+  },
+);
 
-test('neither a work area nor the way to an agent nor a page of the settings hinders anybody', async () => {
+test('work areas, agent creation and all settings pages have no accessibility problems', async () => {
   const { page } = await startSignedIn({ locale: 'en-GB', colorScheme: 'dark' });
   const found: Record<string, string[]> = {};
   const look = async (name: string, place: string) => {
     await page.locator(place).getByRole('heading').first().waitFor();
-    const inTheWay = await hindrances(page);
-    if (inTheWay.length > 0) found[name] = inTheWay;
+    const problems = await accessibilityProblems(page);
+    if (problems.length > 0) found[name] = problems;
   };
   for (const area of ['Threads', 'Board', 'Files', 'Memory', 'Modules']) {
     await page.locator('.sidebar').getByRole('button', { name: area }).first().click();
@@ -83,7 +86,7 @@ test('neither a work area nor the way to an agent nor a page of the settings hin
 
 const SAID = /\w+:"|lamp|shines|Written/g;
 
-test('what others write is read out, once and with its author', async () => {
+test('a screen reader announces messages of others once, with their author', async () => {
   const { app, page } = await startSignedIn({ locale: 'en-GB' });
   await page.getByText('Perfekt, danke!').waitFor();
   await page.evaluate(() => {
@@ -100,12 +103,12 @@ test('what others write is read out, once and with its author', async () => {
   const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
   const told = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
   await expect.poll(heard).toEqual([told('The lamp has arrived.'), told('It shines.')]);
-  // Whoever reads on hears the name once for the whole group.
+  // In the message list itself, a group of messages names its author only once.
   const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-5);
   await expect.poll(said).toEqual(['Nora:"', 'lamp', 'shines', 'You:"', 'Written']);
 });
 
-test('a dialog that begins with a hidden field takes the focus all the same', async () => {
+test('a dialog receives the focus even if its first field is hidden', async () => {
   const { page } = await startSignedIn({ locale: 'en-GB' });
   await page.locator('.sidebar').getByRole('button', { name: 'Modules' }).press('Enter');
   await page.locator('.ar-view').getByRole('textbox').fill('visitor');
@@ -115,11 +118,11 @@ test('a dialog that begins with a hidden field takes the focus all the same', as
   await expect.poll(() => dialog.evaluate((box) => box.contains(document.activeElement))).toBe(true);
 });
 
-test('keys alone lead into what opens, and back', async () => {
+test('the focus moves into a view opened by keyboard, and back when it closes', async () => {
   const { page } = await startSignedIn({ locale: 'en-GB' });
   const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).ariaLabel);
   await openChannel(page, 'lager');
-  // The open channel is a place to write in like any other.
+  // Choosing the channel that is already open must focus its message field as well.
   await page.locator('.side-search').focus();
   await page.keyboard.press('Enter');
   const search = page.getByRole('combobox');

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startApp } from './app';
 import { signInWith } from './person';
 
-test('a preview link waits for the sign-in; a device code counts down until it is confirmed', async () => {
+test('a preview link opens after sign-in, runtimes connect with codes, and previews can be deleted', async () => {
   const app = await startApp({ args: ['zavi-bolm://preview/open?pv=strandlaterne&to=/werkstatt'] });
   const page = await app.page();
   await page.getByText('Melde dich an, um die Vorschau zu öffnen').waitFor();
@@ -19,7 +19,7 @@ test('a preview link waits for the sign-in; a device code counts down until it i
   await page.getByText(/^noch 14:5\d$/).waitFor();
   await page.getByText('ChatGPT Plus').waitFor();
 
-  // What was pasted is gone as soon as it was taken.
+  // The pasted code disappears as soon as it is accepted.
   await page.getByRole('button', { name: 'Mehr zu Claude Code' }).click();
   await page.getByRole('menuitem', { name: 'Trennen' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Trennen' }).click();

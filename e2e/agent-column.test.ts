@@ -6,7 +6,7 @@ import { consentTo, openChannel, startSignedIn } from './person';
 let app: RunningApp;
 let page: Page;
 
-/** Goes to a button, row or field as the Tab key does, and presses it. */
+/** Focuses a control of the agent's column, as the Tab key does, and presses a key on it. */
 const press = (name: string | RegExp, key = 'Enter', role: 'button' | 'radio' | 'tab' = 'button') =>
   page.locator('.agent-col').getByRole(role, { name }).first().press(key);
 
@@ -15,12 +15,12 @@ const column = (name: string) => page.getByRole('region', { name, exact: true })
 const sent = (method: string, path: string) =>
   app.service.requests.filter((request) => request.method === method && request.path === path);
 
-test('a runtime that the organisation has to confirm is saved once it has', async () => {
+test('a runtime that needs the organisation’s confirmation is saved only after it', async () => {
   ({ app, page } = await startSignedIn());
   await page.locator('.sidebar').getByText('Bruno', { exact: true }).click();
   await page.getByRole('button', { name: 'Profil öffnen' }).first().press('Enter');
   await column('Bruno').waitFor();
-  // In a low window the last row is reached by scrolling.
+  // In a low window, scrolling must reveal the last row.
   await page.setViewportSize({ width: 1280, height: 600 });
   const scroll = () =>
     page.locator('.agent-col .ap-scroll').evaluate((body) => {
@@ -32,10 +32,10 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   await column('Bruno, KI').waitFor();
   await press(/Claude Code/, 'Space', 'radio');
   await page.getByRole('dialog', { name: /Claude Code ist in Nordlicht Leuchten/ }).waitFor();
-  // Nothing has been saved yet, and the choice went back.
+  // Nothing has been saved yet, so the previous runtime is selected again.
   const zavi = page.getByRole('radio', { name: /Zavi/, includeHidden: true });
   await expect.poll(() => zavi.getAttribute('aria-checked')).toBe('true');
-  // Nobody can confirm a text that isn't there yet.
+  // The text has to load before it can be confirmed.
   await page.getByRole('blockquote').waitFor();
   await consentTo(page.getByRole('button', { name: 'Bestätigen und speichern' }));
   await page.getByText('Denkt jetzt mit Claude Code').waitFor();
@@ -43,14 +43,14 @@ test('a runtime that the organisation has to confirm is saved once it has', asyn
   expect(puts).toHaveLength(2);
   expect(app.service.state.agents.get('a_bruno')).toMatchObject({ runtime: 'claude_code' });
 
-  // The undo works after its page has gone.
+  // The change can still be undone after its page is closed.
   await page.keyboard.press('Escape');
   await column('Bruno').waitFor();
   await page.getByRole('button', { name: 'Rückgängig' }).press('Enter');
   await expect.poll(() => app.service.state.agents.get('a_bruno')?.runtime).toBe('zavi');
 });
 
-test('edited instructions are asked about before they go, and what a card points to opens on the page', async () => {
+test('a card opens the instructions it has changed, and Escape asks before it discards edits', async () => {
   ({ app, page } = await startSignedIn());
   await openChannel(page, 'shop');
   const card = page.getByRole('button', { name: /Kürzere Texte/ });
@@ -59,7 +59,7 @@ test('edited instructions are asked about before they go, and what a card points
   await column('Ida, Job').waitFor();
   await page.getByText('Vorher').waitFor();
 
-  // The page follows what is decided on the card beside it.
+  // The page updates when the change is undone on the card beside it.
   const instructions = page.getByLabel('Instruktionen');
   const learnt = await instructions.inputValue();
   await card.click();
@@ -77,14 +77,14 @@ test('edited instructions are asked about before they go, and what a card points
   await page.getByText('Gesichert', { exact: true }).waitFor();
   expect(app.service.state.agents.get('a_ida')?.instructions).toBe('Schreib auf Platt.');
 
-  // Clean again: Escape leads back, and out.
+  // Without unsaved edits, Escape first goes back and then closes the column.
   await page.keyboard.press('Escape');
   await column('Ida').waitFor();
   await page.keyboard.press('Escape');
   await page.locator('.agent-col').waitFor({ state: 'detached' });
 });
 
-test('the way through the history leads back to where it was left', async () => {
+test('closing a run’s steps returns to the history, with its search and focus unchanged', async () => {
   ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
   await page.locator('.sidebar').getByText('Nora', { exact: true }).click();
   await page.getByRole('button', { name: 'Open profile' }).first().press('Enter');
@@ -96,7 +96,7 @@ test('the way through the history leads back to where it was left', async () => 
   const search = page.getByRole('searchbox');
   await search.fill('nothing like this');
   await page.getByText('No run matches').waitFor();
-  // The first Escape is for the field.
+  // The first Escape only clears the search field.
   await search.press('Escape');
   await expect.poll(() => search.inputValue()).toBe('');
   await search.fill('2291');

@@ -15,7 +15,7 @@ afterAll(async () => {
   await app?.close();
 });
 
-/** As a card in the chat does it. */
+/** Opens a page of the agent's column in the same way as a card in the chat does. */
 async function openAgentPage(page: Page, agentId: string, name: string) {
   await page.getByRole('region', { name: 'Channels' }).waitFor();
   await page.evaluate(
@@ -54,7 +54,7 @@ test('two windows add a schedule each, and both are there after a reload', async
   await row('Wochenstand der offenen Rechnungen').waitFor();
 });
 
-test('an address fills in its servers, and a wrong password shows the words of the server', async () => {
+test('an email address fills in its mail servers, and a wrong password shows the server’s own error', async () => {
   const page = await app.page();
   await openAgentPage(page, 'a_ida', 'mail-setup');
   await page.getByLabel('Email address').fill('ida@gmx.de');

@@ -9,32 +9,32 @@ import { type RunningService, startService } from 'service-standin/service';
 const builtApp = fileURLToPath(new URL('../out/main/index.js', import.meta.url));
 
 export interface StartOptions {
-  /** `de-DE` unless told otherwise. */
+  /** The default is `de-DE`. */
   locale?: string;
   colorScheme?: 'light' | 'dark';
-  /** The system that the application takes this machine for. */
+  /** The operating system that the application believes it runs on. */
   platform?: 'darwin' | 'win32';
-  /** Arguments for the application, as a shell or the system would give them. */
+  /** Command-line arguments for the application. */
   args?: string[];
   env?: Record<string, string>;
-  /** A home folder to keep between starts; else a temporary one that goes away. */
+  /** A home folder that is kept when the application closes. By default, a temporary one is used and deleted. */
   profile?: string;
-  /** Nobody has seen the tour yet, so it starts by itself and covers the workspace. */
+  /** Lets the tour start by itself, which covers the workspace. By default, everybody has already seen it. */
   firstTime?: boolean;
-  /** A service that runs already. */
+  /** A running service to use. By default, the application gets a service of its own. */
   service?: RunningService;
-  /** How long agents take compared with real ones, if this starts its own service. */
+  /** The time that agents take, relative to real ones. Applies only if `service` isn't given. */
   pace?: number;
-  /** Another copy of the built application, as an installer holds it. */
+  /** The main script of another copy of the application, such as an installed one. */
   program?: string;
-  /** Show what the application prints. */
+  /** Prints the application's output. */
   verbose?: boolean;
 }
 
-/** Applications that nobody has closed. Those that a test starts are closed after it. */
+/** Applications that are still open. Those that a test has started are closed after it. */
 export const runningApps = new Set<RunningApp>();
 
-/** As the application keeps it once a person has seen the tour. */
+/** Writes the file in which the application remembers who has seen the tour. */
 function markTourSeen(home: string, service: RunningService): void {
   const folder = join(home, '.config', 'zavi-bolm-dev');
   const file = join(folder, 'tour.json');
@@ -44,7 +44,7 @@ function markTourSeen(home: string, service: RunningService): void {
   writeFileSync(file, JSON.stringify({ seen: Object.fromEntries(seen) }));
 }
 
-/** Starts the built application for real, in a profile of its own, beside a service with demo data. */
+/** Starts the built application in a profile of its own, with a service that has demo data. */
 export async function startApp(options: StartOptions = {}) {
   const service = options.service ?? (await startService({ port: 0, pace: options.pace ?? 0.05 }));
   const home = resolve(options.profile ?? mkdtempSync(join(tmpdir(), 'bolm-e2e-')));
@@ -55,7 +55,7 @@ export async function startApp(options: StartOptions = {}) {
     BOLM_STANDIN_LOCALE: options.locale ?? 'de-DE',
     BOLM_STANDIN_COLOR_SCHEME: options.colorScheme ?? 'light',
     ...(options.platform && { BOLM_STANDIN_PLATFORM: options.platform }),
-    // The usual shell of the system that is played may be missing here.
+    // The usual shell of the simulated system may be missing on this machine.
     SHELL: '/bin/sh',
     ...service.env,
     ...options.env,
@@ -73,7 +73,7 @@ export async function startApp(options: StartOptions = {}) {
 
   async function findPage(target: string): Promise<Page | undefined> {
     for (const context of browser?.contexts() ?? []) {
-      // A client that doesn't listen would answer the host's own questions to the page.
+      // Without a listener, Playwright would dismiss the dialogs through which the page talks to the stand-in.
       context.removeAllListeners('dialog');
       context.on('dialog', () => {});
       for (const page of context.pages()) {
@@ -89,15 +89,15 @@ export async function startApp(options: StartOptions = {}) {
   const app = {
     service,
     profile: home,
-    /** Tray, menus, dialogs, power, displays and the rest of the machine. */
+    /** Controls the simulated machine: tray, menus, dialogs, power, displays and so on. */
     get control(): RemoteControl {
       return running.control;
     },
-    /** What the application has printed so far. */
+    /** Returns everything that the application has printed so far. */
     output: () => running.output,
-    /** Its exit code, once it ends by itself. */
+    /** Resolves with the exit code once the application has ended. */
     ended: () => running.ended,
-    /** The page of a window, by default the first one that is visible. Waits until it has loaded. */
+    /** Returns the loaded page of a window, by default of the first visible one. */
     async page(window?: number): Promise<Page> {
       const { endpoint, target } = await running.control.reach(window);
       if (!browser?.isConnected()) browser = await chromium.connect(endpoint);
@@ -106,9 +106,9 @@ export async function startApp(options: StartOptions = {}) {
       await page.waitForLoadState();
       return page;
     },
-    /** Starts the program a second time beside the running one and gives its exit code. */
+    /** Starts a second instance beside the running one. Resolves with its exit code. */
     startAgain: (...args: string[]) => start(args).ended,
-    /** Quits as a person would and starts again in the same profile. */
+    /** Quits as a person would, then starts again in the same profile. */
     async restart(...args: string[]): Promise<void> {
       await stop();
       running = start(args);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { enter } from './conversation';
 import { consentTo, untilSteady } from './person';
 
-test('a card is done, taken back, moved by its agent, merged with its like, and answered by a key', async () => {
+test('a card can be finished, restored, merged and answered by key, and moves when its agent changes it', async () => {
   const { page, app, service } = await enter();
   const { board } = service.service;
   const openBoard = () => page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
@@ -16,7 +16,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
     await page.getByRole('button', { name: 'Als erledigt markieren' }).click();
   };
   await finish();
-  // The way back is offered for a few seconds only.
+  // Undo is offered for only a few seconds.
   await page.getByRole('button', { name: 'Rückgängig' }).click();
   await column('Wartet auf dich').getByText(holm).waitFor();
   await page.reload();
@@ -43,7 +43,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
   await page.keyboard.press('Escape');
 
-  // Of hundreds of cards only those near what is in sight are drawn.
+  // Of hundreds of cards, only those near the visible area are rendered.
   const model = board.rows.get('card_husum')!;
   for (let n = 1; n <= 500; n++)
     board.rows.set(`card_${n}`, { ...model, id: `card_${n}`, title: `Karte ${n}.` });
@@ -61,7 +61,7 @@ test('a card is done, taken back, moved by its agent, merged with its like, and 
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 
-test('a message leads to its card, the card to its history, and there the talk goes on', async () => {
+test('a message opens its card, and the chat in the card’s history can be continued', async () => {
   const { page, open, service, channelOf, agentOf } = await enter();
   await open('shop');
   await page.getByText('Eine Bestellung kam zurück').hover();
@@ -84,7 +84,7 @@ test('a message leads to its card, the card to its history, and there the talk g
   });
   await station.getByText('plan.txt').waitFor();
 
-  // The newest message stays in sight, but nobody is taken away from an older one.
+  // The panel scrolls to new messages, unless the person has scrolled up to an older one.
   const author = { type: 'agent' as const, id: agentOf('Nora').id };
   const say = async (content: string) => {
     service.say({ channel: channelOf('Nora'), author, content });
@@ -105,7 +105,7 @@ test('a message leads to its card, the card to its history, and there the talk g
   await expect.poll(left).toBeLessThan(20);
 });
 
-test('a second press, by pointer or by key, answers no question that has moved up meanwhile', async () => {
+test('a second click or key press doesn’t answer the next question, which has just moved up', async () => {
   const { page, service, agentOf } = await enter();
   const { board } = service.service;
   const card = board.rows.get('card_teppich')!;
@@ -130,7 +130,7 @@ test('a second press, by pointer or by key, answers no question that has moved u
   const answers = () =>
     service.requests.filter(({ path }) => path.endsWith('/answer')).map(({ path }) => path);
   await untilSteady(option('Blau'));
-  // In the page itself, at once: a driver's press would come too late to be hasty.
+  // Runs inside the page, because a click by the browser driver would come too late to be hasty.
   const again = option('Verschrotten').evaluate(async (next: HTMLElement) => {
     const { y } = next.getBoundingClientRect();
     while (next.getBoundingClientRect().y >= y) await new Promise(requestAnimationFrame);

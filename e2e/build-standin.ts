@@ -3,7 +3,7 @@ import { build } from 'vite';
 
 const path = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url));
 
-/** Every test starts the application anew: compiled once, the stand-in costs a second less each time. */
+/** Compiles the stand-in for Electron once, which saves a second at each start of the application. */
 export default async function buildStandin(): Promise<void> {
   await build({
     configFile: false,

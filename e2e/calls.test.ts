@@ -15,7 +15,7 @@ async function start(): Promise<void> {
 }
 
 beforeAll(async () => {
-  // Where nobody can watch a key, a shortcut begins and ends push-to-talk.
+  // Without the program that watches the talk key, a shortcut starts and ends push-to-talk.
   ({ app } = await startSignedIn({ locale: 'en-GB', env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } }));
   await start();
 });
@@ -42,21 +42,21 @@ async function call(name: string): Promise<Page> {
   await expect.poll(callWindow).toBeDefined();
   const window = await app.page((await callWindow())!.id);
   await window.locator('.call').waitFor();
-  // Its microphone is open before its line stands, and the service may learn of the call even later.
+  // The microphone opens before the speech connection, and the service may receive the call even later.
   await expect.poll(() => speech.utterances.length).toBeGreaterThan(before[1]);
   await expect.poll(() => calls.all.length).toBeGreaterThan(before[0]);
   return window;
 }
 
 const status = (window: Page, text: string) => window.locator('.call-status', { hasText: text }).waitFor();
-/** What is left once everything has been read aloud. */
+/** Waits until the agent has finished speaking. */
 const listening = (window: Page) => status(window, 'Listening');
 
 const asked = () =>
   [...app.service.state.messages.values()].flat().filter(({ meta }) => meta?.via === 'voice');
 const sentence = 'Can you check the small lamp for me please?';
 
-test('what the person says is written down, and the answer is read aloud from its first sentence on', async () => {
+test('spoken words are sent as a message, and the answer is read aloud from its first sentence on', async () => {
   app.service.speech.script = [sentence];
   const window = await call('Nora');
   await window.getByText('Hello, I am Nora.').waitFor();
@@ -69,9 +69,9 @@ test('what the person says is written down, and the answer is read aloud from it
   const said = microphone.say(sentence);
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
   await page.evaluate(() => {
-    // What an agent says aloud, a screen reader needn't say as well.
+    // A screen reader must not repeat what the agent says aloud.
     Element.prototype.ariaNotify = () => document.body.setAttribute('data-said-twice', '');
-    // Nothing of what is said meanwhile may be lost.
+    // Keeps the page busy. No words may be lost during this time.
     const busyUntil = performance.now() + 700;
     while (performance.now() < busyUntil);
   });
@@ -82,12 +82,12 @@ test('what the person says is written down, and the answer is read aloud from it
   await listening(window);
   await expect(page.locator('[data-said-twice]').count()).resolves.toBe(0);
   expect(app.service.calls.all.at(-1)).toMatchObject({ place: { kind: 'dm' }, over: null });
-  // The window may be gone before the key is up again.
+  // The window may close before the key is released.
   await window.keyboard.press('Escape').catch(() => {});
   await expect.poll(() => app.service.calls.all.at(-1)?.over).toBe('ended');
 });
 
-test('whoever cuts in is heard, and the agent learns how far it came', async () => {
+test('a person can interrupt the agent, and the agent learns which words were heard', async () => {
   app.service.speech.script = ['Wait, take the large one instead please.'];
   const window = await call('Nora');
   await listening(window);
@@ -107,7 +107,7 @@ test('whoever cuts in is heard, and the agent learns how far it came', async () 
   expect(meta?.voice_interrupted).toMatchObject({ heard: expect.stringMatching(/\w/) });
 });
 
-/** What the service takes the person for saying, on each line to come. */
+/** Sets the sentences that the service recognises, one for each new speech connection. */
 function understand(...sentences: string[]): void {
   const { speech } = app.service;
   speech.script = [...speech.utterances.map(() => ''), ...sentences, ''];
@@ -116,9 +116,9 @@ function understand(...sentences: string[]): void {
 const press = (name: string) => (window: Page) => window.getByRole('button', { name, exact: true }).click();
 
 test.each<[string, (window: Page) => unknown, string]>([
-  ['the line breaks', () => app.service.speech.cut(), 'send the invoice today'],
+  ['the connection drops', () => app.service.speech.cut(), 'send the invoice today'],
   [
-    'the network is away for some seconds',
+    'the network fails for some seconds',
     () => {
       const { speech, switches } = app.service;
       switches.set({ dead: true });
@@ -128,47 +128,44 @@ test.each<[string, (window: Page) => unknown, string]>([
     'send the invoice today',
   ],
   ['another microphone takes over', () => microphone.pull(false), 'send the invoice today'],
-  ['they mute themselves', press('Mute'), ''],
-  ['they hang up', press('Hang up'), ''],
-])(
-  'what the person has said is sent when %s before the pause, with all that follows',
-  async (_, happens, rest) => {
-    const begun = 'Please do not';
-    const whole = `${begun} ${rest}`.trim();
-    understand(...Array(50).fill(whole));
-    const before = asked().length;
-    const window = await call('Nora');
-    await listening(window);
-    await microphone.say(begun);
-    await window.locator('.call-line', { hasText: begun }).waitFor();
-    await happens(window);
-    if (rest) {
-      await expect.poll(microphone.open).toBe(1);
-      await microphone.say(rest);
-    }
-    await expect
-      .poll(() =>
-        asked()
-          .slice(before)
-          .map(({ content }) => content),
-      )
-      .toEqual([whole]);
-  },
-);
+  ['the person mutes the call', press('Mute'), ''],
+  ['the person hangs up', press('Hang up'), ''],
+])('everything said is sent as one message when %s in the middle of a sentence', async (_, happens, rest) => {
+  const begun = 'Please do not';
+  const whole = `${begun} ${rest}`.trim();
+  understand(...Array(50).fill(whole));
+  const before = asked().length;
+  const window = await call('Nora');
+  await listening(window);
+  await microphone.say(begun);
+  await window.locator('.call-line', { hasText: begun }).waitFor();
+  await happens(window);
+  if (rest) {
+    await expect.poll(microphone.open).toBe(1);
+    await microphone.say(rest);
+  }
+  await expect
+    .poll(() =>
+      asked()
+        .slice(before)
+        .map(({ content }) => content),
+    )
+    .toEqual([whole]);
+});
 
 test.each<[string, (window: Page) => unknown]>([
-  ['hang up', press('Hang up')],
-  ['mute themselves', press('Mute')],
-  ['lock the screen', () => app.control.power('lock-screen')],
+  ['hangs up', press('Hang up')],
+  ['mutes the call', press('Mute')],
+  ['locks the screen', () => app.control.power('lock-screen')],
   [
-    'call another agent',
+    'calls another agent',
     async (window) => {
       await press('Switch agent')(window);
       await window.getByRole('menuitemradio', { name: /^Bruno/ }).click();
     },
   ],
   [
-    'turn to another organisation',
+    'switches to another organisation',
     async () => {
       const before = asked().length;
       await page.keyboard.press('Control+2');
@@ -179,7 +176,7 @@ test.each<[string, (window: Page) => unknown]>([
     },
   ],
   [
-    'sign out',
+    'signs out',
     async () => {
       await page.evaluate(() => window.bolmBridge?.logout());
       await signIn(app);
@@ -187,13 +184,13 @@ test.each<[string, (window: Page) => unknown]>([
     },
   ],
   [
-    'quit',
+    'quits the application',
     async () => {
       await app.restart();
       await start();
     },
   ],
-])('the last word counts when people %s on it', async (_, happens) => {
+])('the last words are still sent when the person %s right after them', async (_, happens) => {
   const { speech } = app.service;
   const words = 'Tell Bruno to order it if not too dear';
   understand(words);
@@ -213,10 +210,10 @@ test.each<[string, (window: Page) => unknown]>([
 });
 
 test.each<[string, () => unknown]>([
-  ['the line breaks', () => app.service.speech.cut()],
+  ['the connection drops', () => app.service.speech.cut()],
   ['another microphone takes over', () => microphone.pull(false)],
   [
-    'the line breaks and is refused for a moment',
+    'the connection drops and is refused for a moment',
     () => {
       const { speech } = app.service;
       speech.refuse = 'busy';
@@ -226,7 +223,7 @@ test.each<[string, () => unknown]>([
       }, 800);
     },
   ],
-])('the first word counts when %s before it is understood', async (_, happens) => {
+])('the first word isn’t lost when %s before it is recognised', async (_, happens) => {
   const { speech } = app.service;
   const whole = 'Never send the invoice today';
   understand(...Array(10).fill(whole));
@@ -242,9 +239,9 @@ test.each<[string, () => unknown]>([
 });
 
 test.each([
-  ['nothing more is said', 0],
-  ['speech is being fetched', 3000],
-])('"Yes" is an answer to "yes or no?" while %s', async (_, delay) => {
+  ['the agent has finished speaking', 0],
+  ['the agent’s next sentence is loading', 3000],
+])('"Yes" is sent as the answer to "yes or no?" when %s', async (_, delay) => {
   understand('Yes');
   const before = asked().length;
   const window = await call('Nora');
@@ -273,7 +270,7 @@ test.each([
 
 const pressKey = () => app.control.pressEverywhere({ key: ' ', code: 'Space', control: true, shift: true });
 
-test('Escape drops what was being said by push-to-talk, and belongs to other applications before and after', async () => {
+test('Escape cancels push-to-talk, and is left to other applications before and after it', async () => {
   const { speech } = app.service;
   const pressEscape = () => app.control.pressEverywhere({ key: 'Escape', code: 'Escape' });
   await expect(pressEscape()).resolves.toBe(false);
@@ -286,25 +283,25 @@ test('Escape drops what was being said by push-to-talk, and belongs to other app
   await expect(pressEscape()).resolves.toBe(false);
 });
 
-test('the call does not hear what goes to another agent by push-to-talk', async () => {
+test('a call doesn’t hear what the person says to another agent by push-to-talk', async () => {
   understand('Please do not', 'Order two lamps');
   const { speech } = app.service;
   const window = await call('Nora');
   await listening(window);
-  const ear = speech.utterances.at(-1)!;
+  const callUtterance = speech.utterances.at(-1)!;
   await expect.poll(pressKey).toBe(true);
-  await expect.poll(() => speech.utterances.at(-1)).not.toBe(ear);
+  await expect.poll(() => speech.utterances.at(-1)).not.toBe(callUtterance);
   await microphone.say('Order two lamps');
   await pressKey();
   await expect.poll(() => speech.utterances.at(-1)?.over).toBeTruthy();
-  expect(ear).toMatchObject({ text: '', over: null });
-  // The call's microphone still holds what was said before.
+  expect(callUtterance).toMatchObject({ text: '', over: null });
+  // For a moment, the call's microphone still holds the words for the other agent.
   await page.waitForTimeout(300);
   await microphone.say('Please do not');
-  await expect.poll(() => ear.text).toBe('Please do not');
+  await expect.poll(() => callUtterance.text).toBe('Please do not');
 });
 
-test('another microphone takes over, and without one the call says so', async () => {
+test('a call switches to another microphone, and reports when there is none', async () => {
   const window = await call('Nora');
   await listening(window);
   await microphone.pull(false);
@@ -317,7 +314,7 @@ test('another microphone takes over, and without one the call says so', async ()
   await listening(window);
 });
 
-test('a line that breaks comes back; one that stays away can be tried again', async () => {
+test('a call reconnects by itself, and offers a retry when the connection stays down', async () => {
   const window = await call('Nora');
   await listening(window);
   app.service.speech.readyAfter = 1500;
@@ -333,7 +330,7 @@ test('a line that breaks comes back; one that stays away can be tried again', as
   await listening(window);
 });
 
-test('a call goes on when another agent cannot be reached, and moves once it can', async () => {
+test('a call continues when switching to another agent fails, and the switch can be retried', async () => {
   const window = await call('Nora');
   await listening(window);
   const bruno = [...app.service.state.agents.values()].find(({ name }) => name === 'Bruno')!;
@@ -375,7 +372,7 @@ test('a muted call hears nothing, and another device can take it over', async ()
   );
 });
 
-test('a dictation gives way to a call, and the call to a locked screen', async () => {
+test('a call ends a dictation, and locking the screen ends the call', async () => {
   await page.locator('.sidebar').getByText('Nora', { exact: true }).first().click();
   app.service.speech.script = [sentence];
   await page.getByRole('button', { name: 'Dictate', exact: true }).click();
@@ -389,7 +386,7 @@ test('a dictation gives way to a call, and the call to a locked screen', async (
   await expect.poll(callWindow).toBeUndefined();
 });
 
-test('a call ends with either window, and the next one works', async () => {
+test('a call ends when the main window reloads or the call window closes, and the next call works', async () => {
   await call('Nora');
   await page.reload();
   await expect.poll(callWindow).toBeUndefined();

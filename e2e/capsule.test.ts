@@ -20,7 +20,7 @@ const ask = (agent: string, runId: string, tool: string, args = {}) =>
 const capsuleWindow = async () =>
   (await app.control.windows()).find(({ url }) => url.endsWith('capsule.html'));
 
-test('the capsule shows who works here, and whoever is stopped there stays stopped', async () => {
+test('the capsule shows the agents at work, and a run that is stopped there stays stopped', async () => {
   const main = await start();
   await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
   await expect(ask('a_nora', 'run1', 'os_system_info')).resolves.toHaveProperty('result');
@@ -38,12 +38,12 @@ test('the capsule shows who works here, and whoever is stopped there stays stopp
       expect.stringMatching(/^Mats\nSchritt 1 · 0:\d\d\nwartet auf deine Freigabe$/),
     ]);
   await expect(capsule.content()).resolves.not.toContain('geheim');
-  // It knows nobody but its own window's side.
+  // The capsule's page may use only its own bridge to the application process.
   await expect(
     capsule.evaluate(() => Object.keys(window).filter((name) => name.startsWith('bolm'))),
   ).resolves.toEqual(['bolmOverlay']);
 
-  // Clicks reach what lies behind, but for the capsule's own area.
+  // Clicks outside the capsule's visible area reach the windows behind it.
   const passes = async () => (await capsuleWindow())?.asked.ignoreMouseEvents;
   await app.control.moveCursor({ x: 960, y: 40 });
   await expect.poll(passes).toMatchObject({ ignore: false });
@@ -61,7 +61,7 @@ test('the capsule shows who works here, and whoever is stopped there stays stopp
   await expect(ask('a_mats', 'run3', 'os_system_info')).resolves.toHaveProperty('result');
 });
 
-test('a person pulls the capsule away, makes it small and sends it home', async () => {
+test('the capsule can be dragged, minimised, expanded and sent back to its place', async () => {
   await start();
   await ask('a_nora', 'run1', 'os_system_info');
   await expect.poll(capsuleWindow).toMatchObject({ visible: true });
@@ -73,7 +73,7 @@ test('a person pulls the capsule away, makes it small and sends it home', async 
   await app.control.moveCursor({ x: 860, y: 20 });
   await name.hover();
   await capsule.mouse.down();
-  // The application takes the grip when it hears of the press.
+  // The application reads the pointer's position only when it learns of the press.
   await capsule.waitForTimeout(200);
   await app.control.moveCursor({ x: 360, y: 620 });
   await expect.poll(place).toEqual({ ...PLACE, x: 280, y: 600 });

@@ -21,7 +21,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const shown = (text: string) => page.locator('main').getByText(text).first().waitFor();
 const saved = (name: string) => join(app.profile, 'Downloads', name);
 
-/** The next request to the path is refused, once. */
+/** Makes the service refuse the next request to the path. */
 const refuse = (path: string) =>
   service.switches.set({
     rules: [
@@ -34,7 +34,7 @@ const refuse = (path: string) =>
     ],
   });
 
-test('all that an agent writes on a button can be read', async () => {
+test('a long button label from an agent is fully visible', async () => {
   await open('buchhaltung');
   const isInside = await button('Erinnern').evaluate((own) => {
     const long = own.cloneNode() as HTMLElement;
@@ -48,7 +48,7 @@ test('all that an agent writes on a button can be read', async () => {
   expect(isInside).toBe(true);
 });
 
-test('a tile says what is missing, shows a refusal, and sends a double press once', async () => {
+test('a tile names missing input, shows a refusal, and sends a double click only once', async () => {
   await open('buchhaltung');
   await consentTo(button('Erinnern'));
   await shown('Das fehlt noch.');
@@ -65,7 +65,7 @@ test('a tile says what is missing, shows a refusal, and sends a double press onc
   ).toHaveLength(2);
 });
 
-test('a chart is exported in every way, also while its table is shown', async () => {
+test('a chart can be exported as CSV, SVG and PNG, even while its table is shown', async () => {
   const chart = page.locator('.chart-card');
   for (const [item, format] of [
     ['Daten als CSV sichern', 'csv'],
@@ -79,7 +79,7 @@ test('a chart is exported in every way, also while its table is shown', async ()
   expect(readFileSync(saved('Umsatz je Woche.svg'), 'utf8')).toMatch(/^<svg[\s\S]*fill="rgb/);
   await chart.getByRole('button', { name: 'Als Tabelle zeigen' }).click();
   await chart.getByRole('cell', { name: '3.180 €' }).waitFor();
-  // From the row's menu, while the table is shown.
+  // The message's menu exports the picture although the table is shown.
   await chart.hover();
   await page.locator('.msg', { has: chart }).getByRole('button', { name: 'Mehr' }).click();
   await page.getByRole('menuitem', { name: 'Als PNG sichern' }).click();
@@ -88,7 +88,7 @@ test('a chart is exported in every way, also while its table is shown', async ()
   expect([png.readUInt32BE(16), png.readUInt32BE(20)].every((side) => side > 300)).toBe(true);
 });
 
-test('a question, a mail and a file are refused or asked about first, then done', async () => {
+test('an answer and a mail can be sent again after a refusal, and an agent’s file can be saved', async () => {
   await open('shop');
   refuse('/bolm/questions/*');
   await page.getByLabel('Eigene Antwort').fill('Beides');
@@ -96,7 +96,7 @@ test('a question, a mail and a file are refused or asked about first, then done'
   await shown('Das kann nur der Besitzer des Agents beantworten.');
   await expect.poll(() => page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
   await consentTo(button('Antworten'));
-  // Read out by screen readers, while a person who types on writes a message.
+  // The focus is on the result so that screen readers announce it, but typing continues in the message field.
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   await expect.poll(focused).toBe('Deine Antwort: Beides');
   await page.keyboard.type('Danke');
@@ -123,7 +123,7 @@ test('a question, a mail and a file are refused or asked about first, then done'
   expect(readFileSync(saved('bestand.csv'), 'utf8')).toContain('Messingrohr');
 });
 
-test('a preview is opened beside the chat, stopped and brought back', async () => {
+test('a preview opens beside the chat, and can be archived and restored', async () => {
   await open('shop');
   const card = page.locator('.preview-card');
   await card.getByRole('button', { name: 'Strandlaterne · Nordlicht Leuchten öffnen' }).click();
@@ -149,12 +149,12 @@ test('a preview is opened beside the chat, stopped and brought back', async () =
   await panel.waitFor({ state: 'detached' });
 });
 
-test('an agent’s memory is compressed and cleared, beside the members', async () => {
+test('an agent’s context can be summarised and cleared in the members panel', async () => {
   await open('buchhaltung');
   await page.getByRole('button', { name: 'Mehr zu #buchhaltung' }).click();
   await page.getByRole('menuitem', { name: 'Mitglieder und Kontext' }).click();
   const more = page.getByRole('button', { name: 'Kontext von Bruno' });
-  // The first Escape is the chart's, which drops the picked value; the panel stays.
+  // The first Escape only clears the selected value of the chart, and the panel stays open.
   await page.locator('.bw-chart-plot').focus();
   await page.keyboard.press('ArrowRight');
   await page.locator('.bw-chart-tip[data-shown]').waitFor();

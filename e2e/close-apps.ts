@@ -1,7 +1,7 @@
 import { beforeEach } from 'vitest';
 import { runningApps } from './app';
 
-/** Closes what a test has started. Applications that ran before belong to its whole file. */
+/** Closes the applications that a test has started. All tests of a file share those that ran before. */
 beforeEach(() => {
   const before = new Set(runningApps);
   return async () => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { StartOptions } from './app';
 import { openChannel, startSignedIn } from './person';
 
-/** One person in a window of a known size. Several may share a service. */
+/** Starts the application with a person signed in, in a window of a fixed size. Several people can share a service. */
 export async function signedIn(email: string, options: StartOptions) {
   const { app, page } = await startSignedIn(options, email);
   await app.control.moveWindow({ x: 0, y: 0, width: 1280, height: 800 });
@@ -13,7 +13,7 @@ export async function signedIn(email: string, options: StartOptions) {
     send: async (text: string, place = 'main') => {
       const field = page.locator(`${place} textarea`);
       await field.fill(text);
-      // The list of people and agents takes Enter while it is open.
+      // While the list of people and agents is open, Enter chooses from it instead of sending.
       await field.press('Escape');
       await field.press('Enter');
     },
@@ -36,7 +36,7 @@ export async function enter(options: StartOptions = {}) {
   };
 }
 
-/** The first message in sight, how far it stands from the top, and what is left below. */
+/** Returns the first visible message, its distance from the top, and how far the list can still scroll down. */
 export const place = (page: Page) =>
   page.locator('main [data-scroll-box]').evaluate((box) => {
     const { top } = box.getBoundingClientRect();
@@ -48,7 +48,7 @@ export const place = (page: Page) =>
     };
   });
 
-/** The place once two frames have passed without a change. */
+/** Returns the scroll position once it has stayed the same for two frames. */
 export async function restingPlace(page: Page): Promise<Awaited<ReturnType<typeof place>>> {
   for (let last = ''; ; ) {
     await page.evaluate(

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import type { RunningApp } from './app';
 import { startSignedIn } from './person';
 
-/** An application whose person lets agents use this computer, taken for one with that system. */
+/** Starts the application as if on that operating system, and lets agents use this computer. */
 export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin', env = {}) {
   const { app, page } = await startSignedIn({ env: { ZAVI_BOLM_OS_PLATFORM: platform, ...env } });
   await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));
@@ -12,7 +12,7 @@ export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darw
   return { app, page, device };
 }
 
-/** An agent wants something of a person's computer; settles with what it is answered. */
+/** Calls a tool on a person's computer as an agent does. Resolves with the agent's result. */
 export const agentAsks = (
   app: RunningApp,
   agent: string,

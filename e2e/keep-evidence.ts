@@ -5,7 +5,7 @@ import { runningApps } from './app';
 
 const FOLDER = '.tmp/e2e';
 
-/** What a failed test can't tell by itself: what the person saw, and what the service was asked before. */
+/** After a failed test, saves screenshots, the applications' output and the requests to the service. */
 afterEach(async ({ task }) => {
   if (task.result?.state !== 'fail') return;
   mkdirSync(FOLDER, { recursive: true });

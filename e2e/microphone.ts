@@ -13,7 +13,7 @@ declare global {
   }
 }
 
-/** A microphone that hears nothing but what a test says into it, and that can be pulled out. */
+/** Replaces the page's microphone with one that hears only what a test says, and that can be unplugged. */
 export async function plugMicrophone(page: Page) {
   await page.evaluate(() => {
     const context = new AudioContext();
@@ -41,13 +41,13 @@ export async function plugMicrophone(page: Page) {
     };
   });
   return {
-    /** Settles when it has been said. */
+    /** Resolves when the text has been spoken. */
     say: (text: string) =>
       page.evaluate(
         (wav) => window.testMicrophone.say(wav),
         Buffer.from(babble(text, 130)).toString('base64'),
       ),
-    /** Another one stays, unless it was the last. */
+    /** Unplugs the microphone in use. Another one remains, unless `last` is set. */
     pull: (last: boolean) =>
       page.evaluate((pulled) => {
         window.testMicrophone.pulled = pulled;

@@ -1,17 +1,17 @@
 import type { Locator, Page } from 'playwright-core';
 import { type RunningApp, type StartOptions, startApp } from './app';
 
-/** Every demo account has it. */
+/** The password of all demo accounts. */
 export const PASSWORD = 'bolm-demo-2026';
 
-/** Fills in the form of the sign-in window, in any language. */
+/** Fills in and submits the sign-in form, in any language. */
 export async function signInWith(page: Page, email = 'mira@example.com'): Promise<void> {
   await page.locator('input[type=email]').fill(email);
   await page.locator('input[type=password]').fill(PASSWORD);
   await page.keyboard.press('Enter');
 }
 
-/** Signs in past the form, once it is there, and answers the token. The page starts over with it. */
+/** Signs in without filling in the form, and returns the access token. The page restarts with the new session. */
 export async function signIn(app: RunningApp, email = 'mira@example.com'): Promise<string> {
   const page = await app.page();
   await page.locator('form').first().waitFor();
@@ -42,7 +42,7 @@ export async function openChannel(page: Page, name: string): Promise<void> {
   await page.getByRole('heading', { name }).waitFor();
 }
 
-/** Until a button has long stood still: only then does one of consent take a press. */
+/** Waits until a button has stood still for a second. Consent buttons ignore earlier clicks. */
 export const untilSteady = (button: Locator): Promise<void> =>
   button.evaluate(async (element) => {
     const place = () => {
@@ -51,7 +51,7 @@ export const untilSteady = (button: Locator): Promise<void> =>
     };
     let last = '';
     let since = performance.now();
-    // Frames rather than a fixed time: on a busy machine the page still moves when that is over.
+    // Checks every frame instead of waiting for a fixed time, because the page may move for longer on a busy machine.
     while (performance.now() - since < 1000) {
       if (place() !== last) {
         last = place();
@@ -61,7 +61,7 @@ export const untilSteady = (button: Locator): Promise<void> =>
     }
   });
 
-/** Presses a button of consent like a person who has read what it is about, by pointer or by key. */
+/** Clicks a consent button, or presses a key on it, after the time that a person needs to read its text. */
 export async function consentTo(button: Locator, key?: string): Promise<void> {
   await (key ? button.focus() : button.scrollIntoViewIfNeeded());
   await untilSteady(button);
@@ -69,15 +69,15 @@ export async function consentTo(button: Locator, key?: string): Promise<void> {
 }
 
 /**
- * From now on the page's clock can stand still, as `atOnce` lets it; whatever waits for a time already starts over.
- * Hasty hands stay hasty then, however slow the machine that moves them.
+ * Prepares the page's clock for `atOnce`, which needs it so that quick clicks stay quick on a slow machine.
+ * `performance.now()` starts again from zero, and so do the delays that the page measures with it.
  */
 export async function holdClock(page: Page): Promise<void> {
   await page.clock.install();
   await page.clock.resume();
 }
 
-/** Nothing of the page that waits for a time, or for the next frame, goes on meanwhile. */
+/** Runs `act` while the page's timers and animation frames are paused. */
 export async function atOnce(page: Page, act: () => Promise<void>): Promise<void> {
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 2000));
   await act();

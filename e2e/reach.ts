@@ -3,15 +3,15 @@ import type { Page } from 'playwright-core';
 const CONTROLS =
   'button, a[href], input, textarea, select, summary, [role=option], [role^=menuitem], [tabindex="0"]';
 
-/** Controls that a person sees, and whose presses the system would take: to move the window, or for its own buttons. */
+/** Returns visible controls whose clicks the system would take, either to move the window or for its own buttons. */
 export const outOfReach = (page: Page): Promise<string[]> =>
   page.evaluate((controls) => {
-    const host = Object.getOwnPropertySymbols(window).find(
+    const standin = Object.getOwnPropertySymbols(window).find(
       ({ description }) => description === 'desktop-standin',
     );
     const { takesPress } = (
       window as unknown as Record<symbol, { takesPress(x: number, y: number): boolean }>
-    )[host!]!;
+    )[standin!]!;
     const found: string[] = [];
     for (const control of document.querySelectorAll(controls)) {
       const { left, right, top, bottom } = control.getBoundingClientRect();

@@ -7,15 +7,15 @@ export default defineConfig({
     include: ['e2e/**/*.test.ts'],
     globalSetup: ['e2e/build-standin.ts'],
     setupFiles: ['e2e/keep-evidence.ts', 'e2e/close-apps.ts'],
-    // In this order, it still finds the application running.
+    // In the order above, `keep-evidence.ts` still finds the applications running.
     sequence: { hooks: 'list' },
     testTimeout: 120_000,
-    // One slow browser shouldn't hold up everybody's work; `.ci/run` names at its end what needed a second try.
+    // One slow browser shouldn't fail the whole run. At its end, `.ci/run` lists the tests that needed a second try.
     retry: process.env.CI ? 1 : 0,
     hookTimeout: 120_000,
-    // A busy machine takes its time.
+    // On a busy machine, pages react slowly.
     expect: { poll: { timeout: 20_000 } },
-    // Each test starts an application of its own; the files share nothing but the code that does so.
+    // The test files share no state that could disturb another one: each starts its own applications.
     isolate: false,
     maxWorkers: Math.min(7, Math.max(2, availableParallelism())),
   },
