@@ -57,8 +57,6 @@ const demoConnections = (areShared: boolean) =>
 
 /** Manages modules: who has connected which, and how agents use them. */
 export class Modules {
-  /** Module → version of its privacy notice, if it differs from the one in `MODULES`. */
-  readonly notices = new Map<string, string>();
   private readonly places = new Map<string, Place>();
   /** Agent and module → how the agent uses the module. */
   private readonly uses = new Map<string, Use>();
@@ -75,8 +73,6 @@ export class Modules {
     if (!row) throw notFound('Module not found');
     return row;
   }
-
-  private notice = (row: ModuleRow) => this.notices.get(row.id) ?? row.notice;
 
   private place({ org, user }: Asker): Place {
     const key = org ?? user;
@@ -117,12 +113,11 @@ export class Modules {
   }
 
   view(asker: Asker, row: ModuleRow, lang: Lang): ModuleRecord {
-    const { id, name, description, category, icon, auth, manual, provider, fields = [] } = row;
+    const { id, name, description, category, icon, auth, manual, provider, notice, fields = [] } = row;
     const place = this.place(asker);
     const own = this.own(asker).get(id);
     const connection = own ?? place.shared.get(id);
     const active = place.active.has(id);
-    const notice = this.notice(row);
     const check = connection?.check ?? null;
     const status = () => {
       if (asker.org && !active) return 'not_activated';
@@ -177,11 +172,10 @@ export class Modules {
 
   document(id: string) {
     const row = this.row(id);
-    const version = this.notice(row);
-    if (!version) throw notFound('No notice');
+    if (!row.notice) throw notFound('No notice');
     const text = {
-      de: `## Wer die Daten bekommt\n\n${row.provider} verarbeitet, was Agents über **${row.name[0]}** lesen und schreiben.\n\n## Wie lange\n\nSo lange, wie das Modul verbunden ist, danach noch 30 Tage.\n\n- Ort: Europäische Union\n- Fassung: ${version}`,
-      en: `## Who gets the data\n\n${row.provider} processes what agents read and write through **${row.name[1]}**.\n\n## For how long\n\nAs long as the module is connected, and 30 days after that.\n\n- Place: European Union\n- Version: ${version}`,
+      de: `## Wer die Daten bekommt\n\n${row.provider} verarbeitet, was Agents über **${row.name[0]}** lesen und schreiben.\n\n## Wie lange\n\nSo lange, wie das Modul verbunden ist, danach noch 30 Tage.\n\n- Ort: Europäische Union\n- Fassung: ${row.notice}`,
+      en: `## Who gets the data\n\n${row.provider} processes what agents read and write through **${row.name[1]}**.\n\n## For how long\n\nAs long as the module is connected, and 30 days after that.\n\n- Place: European Union\n- Version: ${row.notice}`,
     };
     return { module: id, text, published_at: '2026-01-05' };
   }
@@ -191,7 +185,7 @@ export class Modules {
   }
 
   accept(asker: Asker, id: string, hash: string, lang: Lang) {
-    if (hash !== this.notice(this.row(id))) throw this.refusal(id, lang);
+    if (hash !== this.row(id).notice) throw this.refusal(id, lang);
     if (!this.manages(asker)) throw new ServiceError(403, 'admin_required', 'An admin has to accept this.');
     this.place(asker).accepted.set(id, hash);
   }
@@ -202,13 +196,13 @@ export class Modules {
         ? 'Lies und akzeptiere zuerst den Datenschutzhinweis.'
         : 'Read and accept the privacy notice first.';
     return new ServiceError(428, 'module_privacy_required', message, {
-      notice: { ...this.document(id), hash: this.notice(this.row(id)) },
+      notice: { ...this.document(id), hash: this.row(id).notice },
     });
   }
 
   /** Refuses the request unless the current privacy notice has been accepted. `hash` accepts that version first. */
   needConsent(asker: Asker, id: string, lang: Lang, hash?: string) {
-    const notice = this.notice(this.row(id));
+    const { notice } = this.row(id);
     if (notice === undefined) return;
     if (notice === null) throw new ServiceError(428, 'module_privacy_unavailable', 'The notice is missing.');
     if (hash) this.accept(asker, id, hash, lang);
