@@ -23,7 +23,7 @@ export class Legal {
   private readonly agreed = new Set<string>();
   private readonly deferred = new Set<string>();
 
-  /** Publishes new versions, which everyone has to accept. */
+  /** Publishes new versions and asks everyone about them. */
   publish(documents: Document[], how: Partial<Omit<Question, 'documents'>> = {}) {
     this.question = { documents, requires_consent: true, blocks_work: true, can_defer: true, ...how };
     this.agreed.clear();

@@ -22,7 +22,7 @@ export interface LiveConnection {
   presence: z.output<typeof presence> | null;
   /** The id of the person's computer, if agents reach it through this socket. */
   device: string | null;
-  /** The kinds of link that use this socket. Their messages begin with this name, such as "mcp". */
+  /** The links that have used this socket, such as "mcp". The types of their messages begin with this name. */
   readonly links: Set<string>;
 }
 

@@ -30,7 +30,7 @@ export interface Match {
   params: Record<string, string>;
 }
 
-/** Creates a function that finds the first matching route. So list fixed paths before those with placeholders. */
+/** Creates a function that finds the first matching route. Fixed paths must precede those with placeholders. */
 export function matcher(routes: readonly Route[]) {
   const compiled = routes.map((route) => {
     const names: string[] = [];

@@ -64,7 +64,7 @@ export const cardRoutes: Route[] = [
       throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
     const done = { ...tile, state: 'done', rev: tile.rev + 2, result: action.label, values: inputs };
     call.service.talk.updateMeta(message, { tile: done });
-    // The response describes the start of the action. As in practice, the live event about its end has arrived earlier.
+    // The response only describes the start of the action: like the real one, it arrives after the event about the end.
     return { tile: { ...tile, state: 'working', rev: tile.rev + 1 } };
   }),
   draftRoute('send', 'sent'),

@@ -81,8 +81,8 @@ export const setupRoutes: Route[] = [
       decided_at: now,
       completed_at: now,
     });
-    // Clients need a new agent immediately. Other responses describe the start of the step: as in practice, the live
-    // event about its end has arrived earlier.
+    // Clients need a new agent immediately. Other responses only describe the start of the step: like the real ones,
+    // they arrive after the event about the end.
     return {
       action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };

@@ -6,7 +6,7 @@ import { del, patch, type Route } from '../http/route';
 import type { AgentRow } from '../world/types';
 import type { World } from '../world/world';
 
-/** A trigger as clients send it. The service adds the id. */
+/** A trigger as clients send it. They can't set its id or its creator. */
 export const triggerFields = z.strictObject({
   type: z.enum(['schedule', 'module_event', 'polling']),
   module_name: z.string().nullable(),

@@ -60,7 +60,7 @@ export class Conversations {
     }
     this.world.insert(message);
     this.live.toChannel(channel, 'message.created', message);
-    // By writing, the person has read the earlier messages. All their devices have to know.
+    // A person who writes counts as having read the earlier messages, on all their devices.
     if (author.type === 'user' && author.id) {
       this.readChanged(author.id, channel, threadRootId, message.created_at);
     }
