@@ -23,7 +23,7 @@ interface Pasted {
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 
-/** Gives the page files or text as the browser does; tells whether the page left the event alone. */
+/** Pastes or drops files or text into the message field. Returns whether the page left the event to the browser. */
 const give = (kind: 'paste' | 'drop', { files = [], text = '' }: Pasted) =>
   field().evaluate(
     (element, [what, list, words, pixel]) => {
@@ -41,7 +41,7 @@ const give = (kind: 'paste' | 'drop', { files = [], text = '' }: Pasted) =>
     [kind, files, text, PIXEL] as const,
   );
 
-test('a mention is picked by key, goes with one Backspace and comes back with undo', async () => {
+test('a mention is chosen by key, deleted with one Backspace and restored by undo', async () => {
   await field().focus();
   await page.keyboard.type('Hello @nor');
   await page.getByRole('option', { name: /Nora/ }).waitFor();
@@ -52,7 +52,7 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   await page.keyboard.press('Backspace');
   await expect.poll(() => field().inputValue()).toBe('Hello ');
   await page.keyboard.press('Control+z');
-  // What is back stays when the person goes on.
+  // The restored text stays when the person continues to type.
   await page.keyboard.type('!');
   await expect.poll(() => field().inputValue()).toMatch(/^Hello @nora? ?!$/);
 
@@ -64,10 +64,10 @@ test('a mention is picked by key, goes with one Backspace and comes back with un
   await expect.poll(() => field().inputValue()).toBe('Hello @nora |how are you?');
 });
 
-test('a name is only chosen where one is meant, and a press too many sends nothing and takes no cursor', async () => {
+test('a double click or held Enter on a suggested name neither sends the message nor moves the cursor', async () => {
   await field().click();
   await page.keyboard.type('@');
-  // The second half lies on what the list has covered.
+  // The list closes after the first click, so the second one hits whatever was behind it.
   await page.getByRole('option').first().dblclick();
   await page.keyboard.type('!');
   await expect.poll(() => field().inputValue()).toMatch(/^@\S+ !$/);
@@ -91,7 +91,7 @@ test('a name is only chosen where one is meant, and a press too many sends nothi
   await page.locator('.msg', { hasText: 'how are you?' }).waitFor();
 });
 
-test('undo takes back a choice of agents in one step, and never reaches into another channel', async () => {
+test('undo removes a chosen agent in one step, and never restores the text of another channel', async () => {
   await field().focus();
   await page.keyboard.type('For this channel only');
   await page.keyboard.press('Control+a');
@@ -110,7 +110,7 @@ test('undo takes back a choice of agents in one step, and never reaches into ano
   await expect.poll(() => field().inputValue()).toBe('Who knows?');
 });
 
-test('a copied picture is attached, unless the text beside it is meant', async () => {
+test('a pasted picture is attached, unless the clipboard also contains text', async () => {
   const picture: Pasted['files'] = [['image.png', 'image/png']];
   await expect(give('paste', { files: picture, text: 'Two words' })).resolves.toBe(true);
   await expect(give('paste', { files: picture })).resolves.toBe(false);
@@ -126,8 +126,8 @@ test('a copied picture is attached, unless the text beside it is meant', async (
   await page.getByRole('dialog', { name: /^Image / }).waitFor();
 });
 
-test('a message waits for a file that was just attached, and says so', async () => {
-  // As in a cloud folder: the first byte takes its time.
+test('a message can’t be sent before its attachments are uploaded, and a notice says so', async () => {
+  // Simulates a file in a cloud folder, which is slow to read.
   await page.evaluate(() => {
     const read = Blob.prototype.arrayBuffer;
     Blob.prototype.arrayBuffer = async function () {
@@ -153,7 +153,7 @@ test('a message waits for a file that was just attached, and says so', async () 
   await expect.poll(files).toEqual([1]);
 });
 
-test('twelve dropped files become ten, and a draft waits in its channel', async () => {
+test('only ten of twelve dropped files are attached, and a draft stays in its channel', async () => {
   const files = Array.from({ length: 12 }, (_, n): [string, string] => [`${n}.txt`, 'text/plain']);
   await give('drop', { files });
   await page.getByText('At most 10 attachments per message').waitFor();
@@ -171,7 +171,7 @@ test('twelve dropped files become ten, and a draft waits in its channel', async 
   await sent.getByText('9.txt').waitFor();
 });
 
-test('what could not be sent keeps its picture, goes out again or goes away', async () => {
+test('a failed message keeps its picture, and can be sent again or discarded', async () => {
   const fail = { path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 500 } };
   const failed = page.getByRole('alert').filter({ hasText: 'Not sent' });
   const write = async (text: string) => {
@@ -183,7 +183,7 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
   };
   app.service.switches.set({ rules: [fail] });
   await write('First try');
-  // Leaving right after sending must not take the files along.
+  // The files must not be lost if the person switches channels right after sending.
   await openChannel(page, 'ideen');
   await openChannel(page, 'allgemein');
   const picture = page.locator('.msg[data-pending] .bw-tile img');
@@ -202,20 +202,20 @@ test('what could not be sent keeps its picture, goes out again or goes away', as
   await expect.poll(() => page.getByText('Second try').count()).toBe(0);
 });
 
-test('a model turns with the mouse and goes back to its first view', async () => {
+test('a 3D model can be turned with the mouse and reset to its first view', async () => {
   await openChannel(page, 'werkstatt');
   const stage = page.locator('.model-stage');
   await stage.scrollIntoViewIfNeeded();
   const reset = page.getByRole('button', { name: 'Reset view' });
-  // A machine without a graphics card lights the scene by hand.
+  // Rendering takes long on a machine without a graphics card.
   await reset.waitFor({ timeout: 60_000 });
-  /** Without the frame: its round corners are not drawn alike each time. */
+  /** Takes a screenshot without the frame, because its round corners aren't drawn identically each time. */
   const picture = async () => {
     const { x, y, width, height } = (await stage.boundingBox())!;
     const clip = { x: x + 40, y: y + 40, width: width - 80, height: height - 80 };
     return (await page.screenshot({ clip })).toString('base64');
   };
-  /** Once the movement has died away. */
+  /** Returns a screenshot of the model once it has stopped moving. */
   const view = async () => {
     await page.mouse.move(0, 0);
     for (let last = ''; ; ) {
@@ -242,7 +242,7 @@ test('a model turns with the mouse and goes back to its first view', async () =>
   expect((await view()) === first).toBe(true);
 }, 120_000);
 
-test('a file saved for two messages lies twice in Downloads, and once for one', async () => {
+test('a file from two messages is saved twice in Downloads, but only once for each message', async () => {
   const file = [...app.service.state.files.values()].find(({ record }) => record.name.endsWith('.pdf'))!;
   const save = (messageId: string) =>
     page.evaluate((request) => window.bolmBridge!.downloads.save(request), {

@@ -9,7 +9,7 @@ let app: RunningApp;
 
 const nora = (tool: string, args: object) => agentAsks(app, 'a_nora', tool, args);
 
-test('a command waits for the person in the chat, who allows or declines it', async () => {
+test('a command waits in the chat until the person allows or declines it', async () => {
   const started = await startDevice();
   app = started.app;
   const { page } = started;
@@ -21,7 +21,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
   await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
-  // The card is there, and only the service's word that it is comes too late.
+  // The service shows the card immediately, but its response to the application comes too late.
   app.service.switches.set({
     rules: [{ method: 'POST', path: '/bolm/os/approvals', late: 20_000, times: 1 }],
   });
@@ -37,7 +37,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
   await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(read).resolves.toMatchObject({ result: { path: file, content: 'Milch, Brot' } });
 
-  // Keys are out of reach without anyone being asked.
+  // Files with SSH keys and settings are blocked without asking the person.
   await expect(nora('os_read_file', { path: '~/.ssh/config' })).resolves.toMatchObject({
     error: expect.stringContaining('Gesperrt'),
   });
@@ -56,7 +56,7 @@ test('a command waits for the person in the chat, who allows or declines it', as
   await card.getByRole('button', { name: 'Erlauben' }).waitFor({ state: 'detached' });
 });
 
-test('a clock ten minutes ahead of the service’s lets nothing expire', async () => {
+test('an approval doesn’t expire early if this computer’s clock is ten minutes ahead', async () => {
   const now = Date.now() - 600_000;
   vi.useFakeTimers({ toFake: ['Date'], now, shouldAdvanceTime: true });
   try {
@@ -72,7 +72,7 @@ test('a clock ten minutes ahead of the service’s lets nothing expire', async (
   }
 });
 
-test('Linux says that agents can do nothing here', async () => {
+test('on Linux, the application reports that agents can’t use this computer', async () => {
   const started = await startDevice('linux');
   app = started.app;
   const device = await started.device();

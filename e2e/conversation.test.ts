@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { enter, place, signedIn } from './conversation';
 import { consentTo } from './person';
 
-test('a page that holds little but thread replies is followed by the one before', async () => {
+test('when a page of messages contains almost only thread replies, an older page is loaded as well', async () => {
   const { page, service, channelOf, write, open } = await enter();
   const channel = channelOf('shop');
   const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
@@ -15,7 +15,7 @@ test('a page that holds little but thread replies is followed by the one before'
   await expect.poll(() => page.locator('main .msg[id]').count()).toBe(earlier + 1);
 });
 
-test('an approval runs out by itself; another is allowed', async () => {
+test('an approval expires by itself, and another one can be allowed by key', async () => {
   const { page, service, channelOf, agentOf, open } = await enter();
   await open('werkstatt');
   const ask = { agent: agentOf('Otto'), channel: channelOf('werkstatt') };
@@ -37,7 +37,7 @@ test('an approval runs out by itself; another is allowed', async () => {
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Erlaubt am');
 });
 
-test('agents hand work on, are stopped, and answer in a thread beside another channel', async () => {
+test('agents hand over work, can be stopped, and answer in a thread', async () => {
   const { page, service, open, send } = await enter();
   service.service.agents.tireless.add('a_mats');
   await open('werkstatt');
@@ -54,14 +54,14 @@ test('agents hand work on, are stopped, and answer in a thread beside another ch
   await expect.poll(() => page.getByRole('button', { name: /3 Antworten/ }).count()).toBe(0);
 });
 
-test('a message can be reached, read and deleted by keys alone', async () => {
+test('messages can be reached, deleted, unfolded and sent again by keyboard alone', async () => {
   const { page, open, send, service, agentOf, channelOf } = await enter();
   await open('allgemein');
   await page.locator('main textarea').press('Shift+Tab');
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
   const ids = await page.locator('main .msg[id]').evaluateAll((rows) => rows.map((row) => row.id));
   await expect.poll(() => focused()).toBe(ids.at(-1));
-  // Out of the list and back in: the conversation stays where it was.
+  // Moving the focus out of the list and back must not scroll it.
   await page.keyboard.press('Shift+Tab');
   expect((await place(page)).left).toBe(0);
   await page.keyboard.press('Tab');
@@ -77,11 +77,11 @@ test('a message can be reached, read and deleted by keys alone', async () => {
     .getByRole('button', { name: 'Löschen' })
     .press('Enter');
   await expect.poll(() => page.locator(`[id="${ownId}"]`).innerText()).toContain('Nachricht gelöscht');
-  // What was read further up is no way back to what waits in sight.
+  // The focus returns to an older message only while that one is visible, not after a jump to the end.
   await page.locator('main textarea').press('Shift+Tab');
   for (let n = 0; n < ids.length; n += 1) await page.keyboard.press('ArrowUp');
   const read = await focused();
-  // Back from the field, past the button that leads to the newest messages.
+  // The button that jumps to the newest messages is between the field and the list.
   await page.locator('main textarea').press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => focused()).toBe(read);
@@ -90,7 +90,7 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   await page.locator('main textarea').press('Shift+Tab');
   await expect.poll(() => focused()).toBe(ids.at(-1));
 
-  // What agents said among themselves is folded, and opens by keys as well.
+  // Messages between agents are folded, and can be unfolded by keyboard as well.
   const { id, name } = agentOf('Mats');
   for (let n = 1; n < 9; n += 1)
     service.say({
@@ -104,7 +104,7 @@ test('a message can be reached, read and deleted by keys alone', async () => {
   for (const key of ['ArrowUp', 'ArrowUp', 'Enter', 'ArrowDown']) await page.keyboard.press(key);
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Karton 1');
 
-  // What didn't get through can be sent again the same way.
+  // A failed message can be sent again by keyboard as well.
   service.switches.set({
     rules: [{ path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 403 } }],
   });
@@ -155,7 +155,7 @@ test('two people see the same conversation, near its end and 300 messages back',
     .poll(() => mira.page.locator(`main [id="msg-${sent.id}"]`).innerText())
     .toMatch(/Nachricht gelöscht\s*1 Antwort/);
 
-  // A jump back opens a window in the list; reading on from there must leave nothing out.
+  // A jump to an old message loads only the messages around it. Scrolling down from there must skip none.
   const old = [...service.state.messages.get(channelOf('ideen').id)!].find(
     (one) => one.content === 'Sternschnuppe',
   )!;
@@ -176,7 +176,7 @@ test('two people see the same conversation, near its end and 300 messages back',
   await mira.send('Zum Schluss');
   const box = hannah.page.locator('main [data-scroll-box]');
   await box.hover();
-  // Rows far above the end are let go on the way.
+  // Collects the texts while scrolling, because rows far above the end are unloaded.
   const read = new Set<string>();
   await expect
     .poll(async () => {

@@ -36,7 +36,7 @@ Lampe	9,50
 Nr\tWas
 ${ROWS.map((n) => `${n}\tZeile`).join('\n')}`;
 
-/** What another program would get. */
+/** Returns the text and the HTML that another program would receive from the clipboard. */
 async function paste(page: Page) {
   await page.evaluate(() => {
     const field = Object.assign(document.createElement('textarea'), { id: 'elsewhere' });
@@ -56,7 +56,7 @@ async function paste(page: Page) {
   return { text: text.replaceAll('\r', ''), html };
 }
 
-test('what is copied of a message is whole, and brings nothing of the window along', async () => {
+test('copied messages are complete, and contain nothing of the window around them', async () => {
   const { page, agentOf, channelOf, service, write } = await enter();
   const { id, name } = agentOf('Nora');
   service.say({ channel: channelOf('allgemein'), author: { type: 'agent', id, name }, content: MESSAGE });
@@ -69,14 +69,14 @@ test('what is copied of a message is whole, and brings nothing of the window alo
   expect(copied.html.match(/<tr>/g)).toHaveLength(31);
   expect(copied.html).toContain('<strong><a href="https://example.com/b">Bericht</a></strong>');
 
-  // It marks up to the next words, past the box before them.
+  // A triple click also selects the next line's checkbox, which must not be copied.
   await row.getByText('bestellt').click({ clickCount: 3 });
   await page.keyboard.press('Control+c');
   expect((await paste(page)).text.trim()).toBe('bestellt');
 
   write('allgemein', 'Danke, **gut** so.');
   const answer = page.locator('.msg', { hasText: 'gut so.' });
-  // Its time and its tools are drawn from now on.
+  // From now on, the message's time and buttons are rendered. They must not be copied.
   await answer.hover();
   await page.evaluate(() => {
     const [first, last] = [...document.querySelectorAll('.msg')].slice(-2);

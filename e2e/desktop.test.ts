@@ -31,7 +31,7 @@ const languages = {
   },
 };
 
-describe.each(Object.entries(languages))('outside the window, in %s', (locale, words) => {
+describe.each(Object.entries(languages))('menus, notifications and tray in %s', (locale, words) => {
   let app: RunningApp;
   beforeAll(async () => {
     app = await startApp({ locale });
@@ -46,14 +46,14 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
   });
   afterAll(() => app?.close());
 
-  /** What reached the page since the last time. */
+  /** Returns the events that have reached the page since the last call. Waits for at least one. */
   const heard = async () => {
     const page = await app.page();
     await page.waitForFunction(() => (window as unknown as { heard: unknown[] }).heard.length > 0);
     return page.evaluate(() => (window as unknown as { heard: unknown[] }).heard.splice(0));
   };
 
-  test('the menu presses the page’s own keys, moves it and opens help', async () => {
+  test('the menu triggers the page’s shortcuts, goes back and opens the help', async () => {
     await app.control.chooseInMenu(...words.find);
     await expect.poll(() => heard()).toEqual(['k']);
     await app.control.chooseInMenu(...words.back);
@@ -62,7 +62,7 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
     expect((await app.control.opened()).at(-1)?.target).toMatch(new RegExp(`example${words.docs}$`));
   });
 
-  test('a right click on a link copies it', async () => {
+  test('the context menu of a link copies it', async () => {
     const page = await app.page();
     await page.evaluate(() => {
       const link = Object.assign(document.createElement('a'), {
@@ -78,7 +78,7 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
     await expect.poll(() => app.control.readClipboard()).toBe('https://a.example/x');
   });
 
-  test('a notification leads to its message, and goes when its place is read', async () => {
+  test('a notification opens its message, and disappears when the page clears it', async () => {
     const page = await app.page();
     const notify = () =>
       page.evaluate(() =>
@@ -102,7 +102,7 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
     await expect.poll(() => app.control.notifications()).toEqual([]);
   });
 
-  test('the tray tells who works and leads to them', async () => {
+  test('the tray lists the active agents and opens their conversations', async () => {
     expect((await app.control.tray())?.toolTip).toBe(words.quiet);
     await signIn(app);
     const page = await app.page();
@@ -120,7 +120,7 @@ describe.each(Object.entries(languages))('outside the window, in %s', (locale, w
   });
 });
 
-test('on macOS the open menu of the menu bar’s icon stays while agents work, and leads to them', async () => {
+test('on macOS, an open tray menu doesn’t change while agents do, and its items still work', async () => {
   const { app, page } = await startSignedIn({ platform: 'darwin' });
   const work = (line: string) =>
     page.evaluate((list) => window.bolmBridge?.overlay.islandAgents(list as never), [{ ...agents[0], line }]);
@@ -141,7 +141,7 @@ test('on macOS the open menu of the menu bar’s icon stays while agents work, a
   await expect.poll(async () => (await app.control.tray())?.menu[0]?.label).toBe('Alle Agents ruhen');
 });
 
-test('what was shared is gone once the application has quit', async () => {
+test('the copy of a shared file is deleted when the application quits', async () => {
   const app = await startApp({ platform: 'darwin' });
   const page = await app.page();
   const { name, url: path } = [...app.service.state.files.values()][0]!.record;
@@ -156,7 +156,7 @@ test('what was shared is gone once the application has quit', async () => {
   expect(existsSync(copy)).toBe(false);
 });
 
-test('files are previewed, and saved without overwriting', async () => {
+test('files can be previewed, and are saved without overwriting others', async () => {
   const app = await startApp();
   const page = await app.page();
   const file = [...app.service.state.files.values()].find(({ record }) => record.mime === 'application/pdf');

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openChannel, startSignedIn } from './person';
 
-test('a person switches this computer on, allows what is missing, and sees what agents do', async () => {
+test('a person lets agents use this computer, grants missing permissions and sees what agents do', async () => {
   const { app, page } = await startSignedIn({ platform: 'darwin' });
   const { control, service } = app;
   await control.setPermission('screen', 'denied');
@@ -27,7 +27,7 @@ test('a person switches this computer on, allows what is missing, and sees what 
 
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('device-enabled');
 
-  // The system asks, the person allows it there and comes back.
+  // The person grants the permission in the system's own settings and returns.
   await pane.getByRole('button', { name: 'Erlauben …' }).click();
   await control.setPermission('screen', 'granted');
   await page.evaluate(() => window.dispatchEvent(new Event('focus')));

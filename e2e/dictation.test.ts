@@ -15,7 +15,7 @@ let page: Page;
 
 beforeAll(async () => {
   const microphone = join(folder, 'voice.wav');
-  // With a pause that is long enough to cut there.
+  // The dashes are a pause that is long enough to split the recording there.
   writeFileSync(microphone, babble(`${FIRST} – – – –`, 130));
   ({ app, page } = await startSignedIn({ locale: 'en-GB', env: { BOLM_STANDIN_MICROPHONE: microphone } }));
   await page.evaluate(() => {
@@ -54,14 +54,14 @@ const notice = () => page.locator('.dictation-notice');
 const start = () => page.getByRole('button', { name: 'Dictate', exact: true }).click();
 const recording = () => page.getByRole('group', { name: 'Dictating' }).waitFor();
 const idle = () => page.getByRole('button', { name: 'Dictate', exact: true }).waitFor();
-/** Microphones that are open, of how many that were. */
+/** Returns the number of open microphone tracks. */
 const microphones = () =>
   page.evaluate(() => {
     const { opened } = window as unknown as { opened: MediaStreamTrack[] };
     return opened.filter(({ readyState }) => readyState === 'live').length;
   });
 
-test('words grow where the caret stood, the bars move with the voice, and the person goes on writing', async () => {
+test('dictated words replace the selection, the level meter moves, and typing continues after them', async () => {
   await field().fill('Hi Ben, see you');
   await field().evaluate((element: HTMLTextAreaElement) => element.setSelectionRange(3, 6));
   await start();
@@ -81,11 +81,11 @@ test('words grow where the caret stood, the bars move with the voice, and the pe
   await expect.poll(microphones).toBe(0);
   const [heard] = app.service.speech.utterances;
   expect(heard).toMatchObject({ way: 'stream', lang: 'en', over: 'end' });
-  // Two seconds at least, as 16 kHz and 16 bit.
+  // At least two seconds of 16-bit sound at 16 kHz.
   expect(heard?.bytes).toBeGreaterThan(64_000);
 });
 
-test('the first words to an agent are heard to their end, however late the conversation opens', async () => {
+test('a dictation to an agent continues while the conversation is still opening', async () => {
   const { state, push, switches } = app.service;
   const { id } = [...state.channels.values()].find(({ kind, name }) => kind === 'dm' && name === 'Mats')!;
   state.channels.delete(id);
@@ -100,7 +100,7 @@ test('the first words to an agent are heard to their end, however late the conve
   await idle();
 });
 
-test('who types on while the last words are on their way finds each word once, and their own in one piece', async () => {
+test('typing before the last words arrive neither repeats dictated words nor splits typed ones', async () => {
   const { speech } = app.service;
   speech.finalWords = (words) => words.replace('Bitte bring', 'Kannst du,').replace('morgen', 'um 8 Uhr');
   await start();
@@ -110,7 +110,7 @@ test('who types on while the last words are on their way finds each word once, a
   await expect.poll(text).toMatch(/^Kannst du, um 8 Uhr[^,]* Danke, Mira!$/);
 
   await field().fill('');
-  // Not a word is told before the end.
+  // No words arrive before the end of the dictation.
   speech.behind = 60_000;
   speech.script = [FIRST];
   await page.waitForTimeout(600);
@@ -123,7 +123,7 @@ test('who types on while the last words are on their way finds each word once, a
   await expect.poll(text).toMatch(/^Kannst du,[^,]* Danke, Mira!$/);
 });
 
-test('words stay in sight below a long text, the person may look elsewhere, and undo brings back what was there', async () => {
+test('dictated words stay visible unless the person scrolls away, and undo restores the old text', async () => {
   const place = () =>
     field().evaluate((element: HTMLTextAreaElement) => {
       const { scrollTop, clientHeight, scrollHeight, selectionStart } = element;
@@ -134,7 +134,7 @@ test('words stay in sight below a long text, the person may look elsewhere, and 
         isDrawnThere: !mirror || mirror.scrollTop === scrollTop,
       };
     });
-  // Each fills half a line.
+  // Each word fills half a line.
   const words = ['eins', 'zwei', 'drei', 'vier', 'fünf', 'sechs', 'sieben'];
   app.service.speech.script = [words.map((word) => word.padEnd(50, 'o')).join(' ')];
   const before = `${'Noch eine Zeile\n'.repeat(11)}Ohne Leiter`;
@@ -153,7 +153,7 @@ test('words stay in sight below a long text, the person may look elsewhere, and 
   await expect.poll(text).toBe(before);
 });
 
-test('when the service ends a sentence by itself, the next one follows while it is said', async () => {
+test('a dictation continues with the next sentence when the service ends one by itself', async () => {
   app.service.speech.longest = 3;
   await start();
   await expect.poll(text).toMatch(/^Bitte bring morgen Und die/);
@@ -161,12 +161,12 @@ test('when the service ends a sentence by itself, the next one follows while it 
   await page.getByRole('button', { name: 'Discard' }).click();
   await idle();
   await expect.poll(text).toBe('');
-  // It stands beside the button that keeps them.
+  // "Discard" is next to the button that keeps the words, so a wrong click can be undone.
   await page.keyboard.press('Control+z');
   await expect.poll(text).toMatch(/^Bitte bring morgen Und die/);
 });
 
-test('without a stream, what is said goes up in pieces; each keeps its place, however late', async () => {
+test('without streaming, speech is uploaded in pieces, and late ones are inserted in the right place', async () => {
   const { speech, switches } = app.service;
   speech.offers.stream = false;
   switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', late: 12_000, times: 1 }] });
@@ -179,7 +179,7 @@ test('without a stream, what is said goes up in pieces; each keeps its place, ho
   await expect.poll(text).toBe('');
 });
 
-test('what could not be transcribed waits for Retry while the person types on, and then follows there', async () => {
+test('speech that failed to transcribe can be retried, and its words are inserted where it was spoken', async () => {
   const { speech } = app.service;
   speech.script = [FIRST];
   speech.behind = 1000;
@@ -191,14 +191,14 @@ test('what could not be transcribed waits for Retry while the person types on, a
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
   await page.keyboard.type(' Danke!');
-  // Nor does it go when the person can't speak anew.
+  // The failed speech must also survive a new dictation that can't start.
   const online = (isOnline: boolean) =>
     page.evaluate((onLine) => {
       Object.defineProperty(navigator, 'onLine', { configurable: true, value: onLine });
       if (onLine) window.dispatchEvent(new Event('online'));
     }, isOnline);
   await online(false);
-  // A press right after the end was meant for the recording.
+  // A click right after the end is ignored, because it was meant for the old recording.
   await page.waitForTimeout(600);
   await start();
   await notice().getByText('No connection').waitFor();
@@ -209,7 +209,7 @@ test('what could not be transcribed waits for Retry while the person types on, a
   await notice().waitFor({ state: 'detached' });
 });
 
-test('who leaves while a dictation is starting is not heard', async () => {
+test('switching channels while a dictation is starting cancels it', async () => {
   const asked = () => app.service.requests.filter(({ path }) => path === '/bolm/transcribe').length;
   const before = asked();
   app.service.switches.set({ rules: [{ method: 'GET', path: '/bolm/transcribe', delay: 1500 }] });
@@ -221,7 +221,7 @@ test('who leaves while a dictation is starting is not heard', async () => {
   expect(app.service.speech.utterances).toEqual([]);
 });
 
-test('a window that goes out of sight stops listening and keeps the words', async () => {
+test('a dictation stops when the window is no longer visible, and keeps its words', async () => {
   await start();
   await expect.poll(text).toContain('Bitte');
   await app.control.power('lock-screen');

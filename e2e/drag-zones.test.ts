@@ -3,7 +3,7 @@ import { openChannel, startSignedIn } from './person';
 import { outOfReach } from './reach';
 
 test.each(['darwin', 'win32'] as const)(
-  '%s: what lies near the top of a small window can be pressed',
+  '%s: controls near the top of a small window can be clicked',
   async (platform) => {
     const { app, page } = await startSignedIn({ platform, locale: 'en-GB' });
     await openChannel(page, 'shop');
@@ -11,7 +11,7 @@ test.each(['darwin', 'win32'] as const)(
     const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();
     const key = (name: string) =>
       page.keyboard.press(`${platform === 'darwin' ? 'Meta' : 'Control'}+${name}`);
-    /** Each with what shows that it is there. */
+    /** Views to open, each with a selector that matches once it is open. */
     const layers: [open: () => Promise<void>, sign: string][] = [
       [() => press(/^Members:/), '.panel h2'],
       [() => key('k'), '.pal'],

@@ -2,7 +2,7 @@ import { storeFile } from 'service-standin/world/files';
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
 
-test('any number of files scrolls in, filters narrow them, and pictures are stepped through', async () => {
+test('files load on scrolling and can be filtered, and the arrow keys step through the pictures', async () => {
   const { page, service, channelOf } = await enter();
   const channel = channelOf('ideen');
   const author = service.state.author('u_mira');

@@ -14,8 +14,8 @@ const agentsNamed = (name: string) =>
   [...app.service.state.agents.values()].filter((one) => one.name === name);
 const next = (page: Page) => page.locator('.ap-bar button').last();
 
-test('from an invitation to the first answer of an agent of one’s own, over a reload', async () => {
-  // Slow enough to reload while it works.
+test('an invited person signs up, creates an agent, and receives its answer despite a reload', async () => {
+  // Agents are slow enough for a reload while they work.
   let page = await begin({ pace: 1, firstTime: true });
   app.service.state.invitations.set('for-karla', {
     id: 'inv_karla',
@@ -57,7 +57,7 @@ test('from an invitation to the first answer of an agent of one’s own, over a 
   await page.locator(`#msg-${answer()?.id}`).waitFor();
 });
 
-test('the first steps lead to an agent; the tour lets its answer go first', async () => {
+test('the first steps create an agent, and the tour starts after its first answer', async () => {
   const page = await begin({ firstTime: true });
   app.service.state.userByEmail('tom@example.com')!.currentOrg = null;
   app.service.state.orgs.get('org_nordlicht')!.members.delete('u_tom');
@@ -70,7 +70,7 @@ test('the first steps lead to an agent; the tour lets its answer go first', asyn
   await workspace.reload();
   await workspace.getByRole('button', { name: 'Create Theodor' }).click();
 
-  // Whoever looks elsewhere finds the way back.
+  // After a look at another conversation, the sidebar leads back to the first steps.
   await workspace.getByRole('heading', { name: 'Send Theodor a first message' }).waitFor();
   await workspace.locator('.sidebar').getByText('Zavi', { exact: true }).click();
   await workspace.getByRole('button', { name: /^Setup · 3 of 4/ }).click();
@@ -82,7 +82,7 @@ test('the first steps lead to an agent; the tour lets its answer go first', asyn
   await expect.poll(said).toBe(1);
 });
 
-test('a ready-made agent by link, while signed out; a new one whose start fails half-way', async () => {
+test('a link to a ready-made agent works after sign-in, and a half-created agent can be completed', async () => {
   let page = await begin();
   await app.control.openUrl('zavi-bolm://agents/install?t=Morning-Brief');
   await page.locator('input[type=email]').waitFor();
@@ -113,7 +113,7 @@ test('a ready-made agent by link, while signed out; a new one whose start fails 
   expect(agentsNamed('Gustav')).toMatchObject([{ os_access: 'view', job: 'Waters the plants' }]);
 });
 
-test('the guide suggests a step; it happens once the person agrees', async () => {
+test('a step that the guide suggests is carried out only after the person agrees', async () => {
   const { app, page } = await startSignedIn({ locale: 'en-GB' });
   await app.control.openUrl('zavi-bolm://zavi');
   await page.getByRole('heading', { name: 'Zavi' }).waitFor();

@@ -25,10 +25,10 @@ async function pressMouseBack() {
   await session.detach();
 }
 
-/** Two sources within a quarter of a second count as one press. */
+/** Waits until the next press counts: two from different sources within a quarter of a second count as one. */
 const pause = () => page.waitForTimeout(260);
 
-test('keys, mouse, menu and buttons go back and forward by one place each', async () => {
+test('keyboard, mouse, menu and buttons each go back or forward by one place', async () => {
   for (const name of ['ideen', 'lager', 'shop', 'technik']) await channel(name).click();
   await page.keyboard.press('Alt+ArrowLeft');
   await expect.poll(current).toBe('shop');
@@ -41,17 +41,17 @@ test('keys, mouse, menu and buttons go back and forward by one place each', asyn
   await page.getByRole('button', { name: 'Forward' }).click();
   await expect.poll(current).toBe('lager');
 
-  // What no longer exists is passed over.
-  const gone = [...app.service.state.channels.values()].find(({ name }) => name === 'shop')!;
-  app.service.state.channels.delete(gone.id);
-  app.service.push('channel.deleted', { id: gone.id, channel_id: gone.id });
+  // Deleted channels are skipped.
+  const deleted = [...app.service.state.channels.values()].find(({ name }) => name === 'shop')!;
+  app.service.state.channels.delete(deleted.id);
+  app.service.push('channel.deleted', { id: deleted.id, channel_id: deleted.id });
   await channel('shop').waitFor({ state: 'detached' });
   await pause();
   await page.keyboard.press('Alt+ArrowRight');
   await expect.poll(current).toBe('technik');
 });
 
-test('a digit switches organisation, but neither behind a dialog nor over unsaved edits', async () => {
+test('Ctrl and a digit switch organisation, but not behind a dialog or without asking about edits', async () => {
   await page.getByRole('img', { name: 'New activity in one other space' }).waitFor();
   await page.keyboard.press('Control+2');
   await expect.poll(context).toBe('Riverside Rowing Club');
@@ -72,8 +72,8 @@ test('a digit switches organisation, but neither behind a dialog nor over unsave
   await expect.poll(context).toBe('Nordlicht Leuchten');
 });
 
-test('a side panel that fails leaves the rest at work, and recovers', async () => {
-  // Only the list of members sorts while it is drawn.
+test('a side panel that crashes doesn’t affect the rest, and can be opened again', async () => {
+  // Only the list of members calls this function while it renders.
   await page.evaluate(() => {
     const { localeCompare } = String.prototype;
     String.prototype.localeCompare = () => {
@@ -90,11 +90,11 @@ test('a side panel that fails leaves the rest at work, and recovers', async () =
   await page.getByRole('heading', { name: 'Members' }).waitFor();
 });
 
-test('a width set with the keys holds after a restart', async () => {
+test('a sidebar width that was set by keyboard is kept after a restart', async () => {
   const edge = () => page.getByRole('separator', { name: 'Channel list width' });
   const width = async () => Number(await edge().getAttribute('aria-valuenow'));
   const before = 264;
-  // The window has only just grown from that of the sign-in.
+  // The window may still be growing from its size at the sign-in.
   await expect.poll(width).toBe(before);
   await edge().focus();
   await page.keyboard.press('Shift+ArrowRight');
@@ -105,7 +105,7 @@ test('a width set with the keys holds after a restart', async () => {
   await expect.poll(async () => (await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
 });
 
-test('a conversation that is opened from elsewhere comes into sight in the sidebar', async () => {
+test('the sidebar scrolls to a conversation that is opened from the search', async () => {
   await app.control.moveWindow({ x: 0, y: 0, width: 1100, height: 560 });
   const row = page.locator('.sidebar [data-row]', { hasText: 'Otto' });
   const isInSight = () =>

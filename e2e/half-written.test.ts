@@ -5,7 +5,7 @@ import { startSignedIn } from './person';
 
 let app: RunningApp;
 
-/** In the settings, with a handle that isn't saved. */
+/** Opens the settings and leaves an unsaved edit there. */
 async function writeHandle(options?: StartOptions): Promise<Page> {
   const { app: started, page } = await startSignedIn(options);
   app = started;
@@ -15,7 +15,7 @@ async function writeHandle(options?: StartOptions): Promise<Page> {
   return page;
 }
 
-/** Begins a moment later, so that it can be told. */
+/** Blocks the page for six seconds, but only after `evaluate` has returned. */
 const HANG = 'setTimeout(() => { for (const end = Date.now() + 6000; Date.now() < end; ); })';
 
 const question = (page: Page) => page.getByRole('alertdialog', { name: 'Änderungen verwerfen?' });
@@ -25,7 +25,7 @@ test.each<[string, StartOptions['platform'], () => Promise<unknown>]>([
   ['closing the window', undefined, () => app.control.closeWindow()],
   ['quitting', undefined, () => app.control.quit()],
   ['quitting with a closed window', 'darwin', () => app.control.closeWindow().then(() => app.control.quit())],
-])('%s asks about what is half written', async (_way, platform, leave) => {
+])('%s asks about unsaved edits', async (_way, platform, leave) => {
   const page = await writeHandle({ platform });
   await leave();
   await question(page).getByRole('button', { name: 'Weiter bearbeiten' }).click();
@@ -38,9 +38,9 @@ test.each<[string, StartOptions['platform'], () => Promise<unknown>]>([
 });
 
 test.each<[string, (page: Page) => Promise<unknown>]>([
-  ['the system, which shuts down', () => app.control.power('shutdown')],
-  ['a page that hangs', (page) => page.evaluate(HANG)],
-])('nothing that is half written holds up %s', async (_who, happens) => {
+  ['the system shuts down', () => app.control.power('shutdown')],
+  ['the page hangs', (page) => page.evaluate(HANG)],
+])('unsaved edits don’t prevent the application from quitting when %s', async (_who, happens) => {
   await happens(await writeHandle());
   await app.control.quit();
   await expect(app.ended()).resolves.toBe(0);

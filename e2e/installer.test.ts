@@ -16,10 +16,10 @@ const folder = mkdtempSync(join(tmpdir(), 'bolm-installer-'));
 const packed = join(folder, 'linux-unpacked');
 const archive = join(packed, 'resources/app.asar');
 
-/** Where Electron keeps its switches: each "0" or "1" behind this mark and two bytes. */
+/** In Electron's program, this mark and two bytes precede the fuses. Each of these switches is "0" or "1". */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX';
 
-/** The program can't be had on every machine. What an installer adds to it is the same with another in its place. */
+/** Creates a placeholder for Electron, which isn't available on every machine. The installer adds the same to it. */
 function standinForElectron(): string {
   const dist = join(folder, 'electron');
   mkdirSync(join(dist, 'locales'), { recursive: true });
@@ -43,7 +43,7 @@ beforeAll(async () => {
 }, 180_000);
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-test('it holds the application and what that loads, and nothing of its development', () => {
+test('the installer contains the application and its dependencies, but no development files', () => {
   const places = listPackage(archive, { isPack: false }).map((file) => file.split('/').slice(1, 3));
   expect([...new Set(places.map(([top]) => top))].sort()).toEqual([
     'node_modules',
@@ -70,21 +70,22 @@ test('it holds the application and what that loads, and nothing of its developme
   );
 });
 
-test('1Password’s own client is there, with all that it loads', () => {
+test('the packed 1Password client loads with all its dependencies', () => {
   const copy = join(folder, 'loose');
   extractAll(archive, copy);
   const sdk = createRequire(join(copy, 'package.json'))('@1password/sdk');
   expect(sdk.createClient).toBeTypeOf('function');
 });
 
-test('nobody runs other code under its name', () => {
+test('the installed program can’t be made to run other code', () => {
   const program = readFileSync(join(packed, 'zavi-bolm'), 'latin1');
   const fuses = program.slice(program.indexOf(FUSES) + FUSES.length + 2).trim();
-  // Runs as Node, cookies encrypted, NODE_OPTIONS, inspection, archive checked, archive only, own snapshot, file pages.
+  // In this order: run as Node, encrypt cookies, accept NODE_OPTIONS, accept `--inspect`, check the archive,
+  // load only the archive, use another V8 snapshot for the main process, grant extra rights to file:// pages.
   expect(fuses.slice(0, 8)).toBe('01001101');
 });
 
-test('on a Mac it holds a signed application for each kind of processor, even without a certificate', async () => {
+test('the Mac application is signed for each processor type, even without a certificate', async () => {
   const dist = join(folder, 'electron-mac');
   const put = (file: string, text = '') => {
     mkdirSync(dirname(join(dist, file)), { recursive: true });
@@ -99,14 +100,14 @@ test('on a Mac it holds a signed application for each kind of processor, even wi
   put(`${frameworks}/Electron Framework.framework/Electron Framework`, `${FUSES}\x01\x09000000000`);
   put(`${frameworks}/Electron Framework.framework/Versions/A/Resources/de.lproj/locale.pak`);
   put('icon.icns', 'icns');
-  // A folder without native programs, which only a Mac can build.
+  // The native programs can only be built on a Mac, so their folder gets an empty file instead.
   put('native/mac/none');
-  // Notes which application is signed.
+  // Replaces macOS's signing tool with a script that records which applications are signed.
   put('bin/codesign', `#!/bin/sh\nfor app; do :; done; echo "$app" >> '${dist}/signed'`);
   vi.stubEnv('PATH', `${dist}/bin:${process.env.PATH}`);
 
   const config = installerConfig({ platform: 'darwin', root: dist, updateUrl: 'https://updates.example' });
-  // Disk images, too, need a Mac.
+  // Builds plain folders, because disk images can only be built on a Mac.
   const target = [config.mac!.target!]
     .flat()
     .map((one) => ({ ...(one as TargetConfiguration), target: 'dir' }));
@@ -128,7 +129,7 @@ test('on a Mac it holds a signed application for each kind of processor, even wi
   ]);
 }, 180_000);
 
-test('it starts from the archive alone, signs in, and finds out about updates', async () => {
+test('the application starts from the packed archive alone, signs in and checks for updates', async () => {
   const feed = createServer((_request, response) => {
     response.end('version: 0.0.1\nfiles: []\npath: none\nsha512: none\nreleaseDate: 2026-01-01\n');
   });
@@ -140,7 +141,7 @@ test('it starts from the archive alone, signs in, and finds out about updates', 
     program: join(installed, 'out/main/index.js'),
     env: {
       BOLM_STANDIN_PACKAGED: '1',
-      // On Linux only an installed image updates itself.
+      // On Linux, only an installed AppImage can update itself.
       APPIMAGE: join(installed, 'Zavi.AppImage'),
       ZAVI_BOLM_UPDATE_URL: `http://127.0.0.1:${(feed.address() as AddressInfo).port}`,
     },

@@ -26,7 +26,7 @@ const call = (agent: string, tool: string, args = {}, runId?: string) =>
   agentAsks(app, agent, tool, args, runId);
 const nora = (tool: string, args: object) => call('a_nora', tool, args);
 
-test('what is decided at the island or in the chat is decided in both', async () => {
+test('an approval that is answered on the island or in the chat disappears from both', async () => {
   const page = await start();
   await openChannel(page, 'Nora');
   const card = page.locator('.os-approval').last();
@@ -48,7 +48,7 @@ test('what is decided at the island or in the chat is decided in both', async ()
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
 
-  // Whoever deletes the question has withdrawn it.
+  // Deleting the message withdraws the request.
   const withdrawn = nora('os_run_command', { command: 'echo weg' });
   await asks.getByText('Befehl: echo weg').waitFor();
   const { talk, world } = app.service.service;
@@ -57,7 +57,7 @@ test('what is decided at the island or in the chat is decided in both', async ()
   await expect(withdrawn).resolves.toHaveProperty('error');
 });
 
-test('at a notch the closed island stands where the app in front has neither menus nor icons', async () => {
+test('beside a notch, the closed island is on the side that the menus and icons leave free', async () => {
   const programs = mkdtempSync(join(tmpdir(), 'bolm-notch-'));
   const prints = (program: string, answer: object) =>
     writeFileSync(join(programs, program), `#!/bin/sh\necho '${JSON.stringify(answer)}'`, { mode: 0o755 });
@@ -76,7 +76,7 @@ test('at a notch the closed island stands where the app in front has neither men
   rmSync(programs, { recursive: true });
 });
 
-test('one shortcut stops all agents, and is free again once nobody works here', async () => {
+test('a shortcut stops all agents, and is released once no agent uses this computer', async () => {
   await start();
   const stopKey = () => app.control.pressEverywhere({ key: '.', code: 'Period', alt: true, meta: true });
   await expect(stopKey()).resolves.toBe(false);
@@ -92,7 +92,7 @@ test('one shortcut stops all agents, and is free again once nobody works here', 
   await expect.poll(stopKey).toBe(false);
 });
 
-test('from the island the person stops an agent that works elsewhere, and finds one that waits', async () => {
+test('the island can stop an agent that works elsewhere, and opens the chat of a waiting one', async () => {
   const page = await start();
   const busy = { line: null, startedAt: null, channelId: null, orgId: null, threadRootId: null };
   await page.evaluate(
@@ -110,7 +110,7 @@ test('from the island the person stops an agent that works elsewhere, and finds 
   await page.getByRole('heading', { name: 'Mats' }).waitFor();
 });
 
-test('what is told from the personal space leads there, by notification and by the island', async () => {
+test('notifications and the island open conversations of the personal space', async () => {
   const page = await start();
   const home = [...app.service.state.channels.values()].find(
     ({ kind, org_id, members }) =>
