@@ -54,6 +54,25 @@ test('agents hand over work, can be stopped, and answer in a thread', async () =
   await expect.poll(() => page.getByRole('button', { name: /3 Antworten/ }).count()).toBe(0);
 });
 
+test('after a decision in a thread, its outcome is in sight and typing goes to that thread', async () => {
+  const { page, service, channelOf, agentOf, write, open } = await enter();
+  const channel = channelOf('ideen');
+  const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
+  const threadRootId = write('ideen', 'Wurzel').id;
+  service.ask({ agent: agentOf('Otto'), channel, threadRootId, summary: 'ls\n'.repeat(99), seconds: 60 });
+  for (let n = 0; n < 30; n += 1) service.say({ channel, author, content: `Antwort ${n}`, threadRootId });
+  await open('ideen');
+  await page.getByRole('button', { name: '31 Antworten' }).click();
+  const thread = page.getByRole('region', { name: 'Thread' });
+  for (const name of ['Alles anzeigen', 'Erlauben']) await consentTo(thread.getByRole('button', { name }));
+  await expect.poll(() => thread.locator(':focus').textContent()).toMatch(/^Erlaubt am Mac/);
+  const [outcome, list] = [thread.locator(':focus'), thread.locator('[data-scroll-box]')];
+  const [shown, edge] = [await outcome.boundingBox(), await list.boundingBox()];
+  expect(shown!.y).toBeGreaterThan(edge!.y);
+  await page.keyboard.type('Danke');
+  await expect.poll(() => thread.locator('textarea').inputValue()).toBe('Danke');
+});
+
 test('messages can be reached, deleted, unfolded and sent again by keyboard alone', async () => {
   const { page, open, send, service, agentOf, channelOf } = await enter();
   await open('allgemein');

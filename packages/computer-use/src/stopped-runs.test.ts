@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { isStopped, noteGoingOn, noteStopped } from './stopped-runs';
 
-test("a late refusal of one Stop doesn't release the run that the next Stop ended", () => {
+test.each(['r-2', null])("a late refusal of one Stop doesn't release the next run: %s", (next) => {
   noteStopped('nora', 'r-1');
-  noteStopped('nora', 'r-2');
+  noteStopped('nora', next);
   noteGoingOn('nora', ['r-1']);
-  expect(isStopped('nora', 'r-2')).toBe(true);
-  noteGoingOn('nora', ['r-2']);
-  expect(isStopped('nora', 'r-2')).toBe(false);
+  expect(isStopped('nora', next)).toBe(true);
+  noteGoingOn('nora', [next]);
+  expect(isStopped('nora', next)).toBe(false);
 });

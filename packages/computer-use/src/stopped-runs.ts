@@ -2,18 +2,20 @@ const GRACE_MS = 15_000;
 
 /** Stopped runs. They stay stopped even after their agent has left the capsule. */
 const runs = new Set<string>();
-const agents = new Map<string, { at: number; runKnown: boolean }>();
+/** The last Stop of each agent. */
+const agents = new Map<string, { at: number; runId: string | null }>();
 
 /** Notes that the person has stopped a run. Without its id, all requests of the agent are refused for a short time. */
 export function noteStopped(agentId: string, runId: string | null): void {
   if (runId) runs.add(runId);
-  agents.set(agentId, { at: Date.now(), runKnown: Boolean(runId) });
+  agents.set(agentId, { at: Date.now(), runId });
 }
 
 /** Lets these runs continue, because the service has refused to stop them. */
 export function noteGoingOn(agentId: string, runIds: readonly (string | null)[]): void {
   for (const runId of runIds) if (runId) runs.delete(runId);
-  agents.delete(agentId);
+  // The person may have stopped the agent's next run since.
+  if (runIds.includes(agents.get(agentId)?.runId ?? null)) agents.delete(agentId);
 }
 
 export function isStopped(agentId: string | undefined, runId: string | null | undefined): boolean {
@@ -21,5 +23,5 @@ export function isStopped(agentId: string | undefined, runId: string | null | un
   if (!agentId) return false;
   const stop = agents.get(agentId);
   // Only if the id of the stopped run is known can a request be recognised as one of another run.
-  return Boolean(stop && Date.now() - stop.at < GRACE_MS && !(runId && stop.runKnown));
+  return Boolean(stop && Date.now() - stop.at < GRACE_MS && !(runId && stop.runId));
 }

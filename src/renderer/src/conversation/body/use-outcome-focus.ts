@@ -1,6 +1,8 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type ComponentProps, useEffect, useRef } from 'react';
-import { composerField } from '@/ui/focus-composer';
+
+/** After this long, the person may have scrolled on. */
+const SCROLLS_MS = 2000;
 
 export type OutcomeProps = ComponentProps<'span'>;
 
@@ -10,23 +12,24 @@ export type OutcomeProps = ComponentProps<'span'>;
  */
 export function useOutcomeFocus(isOpen: boolean) {
   const ref = useRef<HTMLSpanElement>(null);
-  const decidedHere = useRef(false);
+  const decidedAt = useRef<number | null>(null);
   useEffect(() => {
-    // Without scrolling: the person may have scrolled on during the request.
-    if (!isOpen && decidedHere.current && isFocusFree()) ref.current?.focus({ preventScroll: true });
+    if (isOpen || decidedAt.current === null || !isFocusFree()) return;
+    ref.current?.focus({ preventScroll: Date.now() - decidedAt.current > SCROLLS_MS });
   }, [isOpen]);
   const outcome: OutcomeProps = {
     ref,
     tabIndex: -1,
-    onKeyDown({ key, ctrlKey, metaKey, altKey }) {
-      // Typing goes to the composer. Many keyboards need Alt, or Ctrl and Alt, for an @.
-      if (key.length === 1 && !metaKey && (!ctrlKey || altKey)) composerField()?.focus();
+    onKeyDown({ currentTarget, key, ctrlKey, metaKey, altKey }) {
+      // Typing goes to the composer of the same channel or thread. Many keyboards need Alt, or Ctrl and Alt, for an @.
+      if (key.length !== 1 || metaKey || (ctrlKey && !altKey)) return;
+      currentTarget.closest('.chat')?.querySelector<HTMLElement>('.composer textarea')?.focus();
     },
   };
   return {
     outcome,
     noteDecision: () => {
-      decidedHere.current = true;
+      decidedAt.current = Date.now();
     },
   };
 }
