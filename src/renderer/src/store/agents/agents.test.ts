@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { handleLiveEvent } from '@/store/live/live-events';
+import { channel, ME } from '@/store/testing/service';
 import { openWorkspace } from '@/store/testing/workspace';
 import { getState, setState } from '../state';
 import { updateAgentFields } from './agent-fields';
@@ -82,4 +83,18 @@ test('reloading the agents keeps the changes that arrived during the request', a
     ['nora', false, 'sleeping'],
     ['otto', true, 'idle'],
   ]);
+});
+
+test('a list of agents that lacks a new one leaves its conversation open', async () => {
+  const members = [
+    { type: 'user' as const, id: ME },
+    { type: 'agent' as const, id: 'nora' },
+  ];
+  const talk = channel('talk', { kind: 'dm', members });
+  openWorkspace(
+    { listAgents: async () => [] },
+    { agents: [nora], channels: [channel('general'), talk], activeChannelId: 'talk' },
+  );
+  await reloadAgents();
+  expect(getState()).toMatchObject({ activeChannelId: 'talk', channels: [{ id: 'general' }, { members }] });
 });

@@ -52,10 +52,7 @@ export async function loadAgents(): Promise<void> {
     const answer = await getApi()!.listAgents();
     if (asked < lastAnswered || generation !== counters.loadGeneration) return;
     lastAnswered = asked;
-    const agents = recorded.over(answer.map(asSleepingIfInactive));
-    const listed = new Set(agents.map((agent) => agent.id));
-    for (const { id } of getState().agents) if (!listed.has(id)) removeAgentLocally(id);
-    setState({ agents });
+    setState({ agents: recorded.over(answer.map(asSleepingIfInactive)) });
   } finally {
     recorded.end();
   }
@@ -136,10 +133,7 @@ export const removeAgent = (agentId: string, org?: string | null): Promise<void>
 
 /** Removes the agent and everything that belongs to it from the state. */
 export function removeAgentLocally(agentId: string): void {
-  const { agents, channels } = getState();
   changeAgents((list) => list.filter((agent) => agent.id !== agentId));
-  if (!agents.some(({ id }) => id === agentId) && !channels.some((channel) => hasAgent(channel, agentId)))
-    return;
   const conversations = conversationsOf(agentId);
   changeChannels((list) =>
     list.map((channel) =>

@@ -1,5 +1,5 @@
 import { withChangesSince } from '@/lib/late-answers';
-import { loadAgents } from '@/store/agents/agents';
+import { loadAgents, removeAgentLocally } from '@/store/agents/agents';
 import { loadChannels } from '@/store/conversations/channels';
 import { counters, getApi, getState, setState } from '../state';
 
@@ -29,6 +29,8 @@ export async function catchUpRecords(withProfile: boolean): Promise<boolean> {
     if (isStale()) return false;
     const me = profile?.user.id;
     const people = humans.map((human) => ({ ...human, is_me: human.user_id === me }));
+    const listed = new Set(getState().agents.map((agent) => agent.id));
+    for (const { id } of before.agents) if (!listed.has(id)) removeAgentLocally(id);
     const now = getState();
     setState({
       loadError: null,

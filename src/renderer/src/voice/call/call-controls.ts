@@ -34,11 +34,13 @@ export function callControls({ target, toggleMute, retry, tell }: CallEngine) {
 
   /** Calls another agent. The running call continues until there is a conversation with that agent. */
   async function switchTo(agentId: string): Promise<void> {
+    // Looked up before the request, because the agent may be deleted during it.
+    const name = findAgent(getState().agents, agentId)?.name;
     const channelId = await openDmWithAgent(agentId);
     // The person has hung up or chosen another agent in the meantime.
     if (getCallTarget() !== target) return;
     if (channelId) return openVoiceCall({ kind: 'dm', channelId, agentId });
-    tell(translate('callD1.switchFailed', { name: findAgent(getState().agents, agentId)?.name }));
+    tell(translate('callD1.switchFailed', { name }));
   }
 
   return {
