@@ -118,7 +118,7 @@ test('a dialog receives the focus even if its first field is hidden', async () =
   await expect.poll(() => dialog.evaluate((box) => box.contains(document.activeElement))).toBe(true);
 });
 
-test('the focus moves into a view opened by keyboard, and back when it closes', async () => {
+test('the focus moves into a dialog or channel opened by keyboard, and returns when a dialog closes', async () => {
   const { page } = await startSignedIn({ locale: 'en-GB' });
   const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).ariaLabel);
   await openChannel(page, 'lager');

@@ -15,7 +15,7 @@ const agentsNamed = (name: string) =>
 const next = (page: Page) => page.locator('.ap-bar button').last();
 
 test('an invited person signs up, creates an agent, and receives its answer despite a reload', async () => {
-  // Agents are slow enough for a reload while they work.
+  // At this pace, there is time to reload the page while the agent works.
   let page = await begin({ pace: 1, firstTime: true });
   app.service.state.invitations.set('for-karla', {
     id: 'inv_karla',

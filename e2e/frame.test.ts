@@ -25,7 +25,7 @@ async function pressMouseBack() {
   await session.detach();
 }
 
-/** Waits until the next press counts: two from different sources within a quarter of a second count as one. */
+/** Waits between presses, because two from different sources within a quarter of a second count as one. */
 const pause = () => page.waitForTimeout(260);
 
 test('keyboard, mouse, menu and buttons each go back or forward by one place', async () => {
@@ -51,7 +51,7 @@ test('keyboard, mouse, menu and buttons each go back or forward by one place', a
   await expect.poll(current).toBe('technik');
 });
 
-test('Ctrl and a digit switch organisation, but not behind a dialog or without asking about edits', async () => {
+test('Ctrl and a digit switch the organisation, but not behind a dialog or over unsaved edits', async () => {
   await page.getByRole('img', { name: 'New activity in one other space' }).waitFor();
   await page.keyboard.press('Control+2');
   await expect.poll(context).toBe('Riverside Rowing Club');

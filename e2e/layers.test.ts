@@ -16,7 +16,7 @@ const settings = () => page.getByRole('region', { name: 'Settings' });
 const question = () => page.getByRole('alertdialog', { name: 'Discard changes?' });
 const heading = (name: string) => page.getByRole('heading', { name });
 
-/** A click on a notification about a channel, of another organisation if one is given. */
+/** Shows and clicks a notification about a channel. With `orgId`, the channel is in another organisation. */
 async function follow(channelId: string, orgId?: string): Promise<void> {
   await page.evaluate(
     (place) => window.bolmBridge?.notify({ title: 'Ada', body: 'Hello', key: 'x', ...place }),
@@ -25,7 +25,7 @@ async function follow(channelId: string, orgId?: string): Promise<void> {
   await app.control.pressNotification();
 }
 
-test('what is typed after a layer has closed goes into the message', async () => {
+test('after a menu, panel or the settings close, typing continues in the message field', async () => {
   const write = async (text: string) => {
     await expect.poll(inComposer).toBe(true);
     await page.keyboard.type(text);
@@ -52,12 +52,12 @@ test('what is typed after a layer has closed goes into the message', async () =>
   await heading('Members').waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await write('five ');
-  // Already open: its composer didn't just appear.
+  // This channel is already open, so its message field doesn't take the focus by appearing.
   await openChannel(page, 'allgemein');
   await write('six');
 });
 
-test('whoever removes an agent goes on with the next one', async () => {
+test('after an agent is removed from a channel, the next member has the focus', async () => {
   await page.getByRole('button', { name: /^Members:/ }).click();
   const more = page.locator('.members').getByRole('button', { name: /^More/ });
   const next = await more.nth(1).getAttribute('aria-label');
@@ -80,7 +80,7 @@ test('a notification closes the settings, and asks about unsaved edits first', a
   await page.getByLabel('Handle').fill('mira-2');
   await follow('general', 'riverside');
   await question().waitFor();
-  // The later one counts.
+  // The later notification replaces the first one.
   await follow('ideen');
   await question().getByRole('button', { name: 'Discard' }).click();
   await heading('ideen').waitFor();
@@ -88,7 +88,7 @@ test('a notification closes the settings, and asks about unsaved edits first', a
   await expect.poll(inComposer).toBe(true);
 });
 
-test('back and forward lead through the settings, and ask about unsaved edits first', async () => {
+test('back and forward work in the settings too, and ask about unsaved edits first', async () => {
   const go = (way: 'Back' | 'Forward') => settings().getByRole('button', { name: way, exact: true }).click();
   const section = (name: string) => settings().getByRole('region', { name }).waitFor();
   await page.keyboard.press('Control+,');
@@ -113,7 +113,7 @@ test('back and forward lead through the settings, and ask about unsaved edits fi
   await section('Profile');
 });
 
-test('the keys for settings and a new agent leave alone what lies above the work', async () => {
+test('the shortcuts for settings and a new agent don’t interrupt an open dialog or the settings', async () => {
   await page.getByRole('button', { name: 'New channel' }).click();
   await page.keyboard.type('half typed');
   for (const key of ['Control+,', 'Control+Shift+N', 'Control+K']) await page.keyboard.press(key);
@@ -132,7 +132,7 @@ test('the keys for settings and a new agent leave alone what lies above the work
   await expect.poll(() => page.locator('.ap-col').count()).toBe(0);
 });
 
-test('the focus goes along to another work area and another page of the settings', async () => {
+test('the focus follows to another work area and to another page of the settings', async () => {
   const isFocused = (name: string) =>
     expect
       .poll(() => page.evaluate(() => document.activeElement?.textContent?.trim()), { message: name })
@@ -144,7 +144,7 @@ test('the focus goes along to another work area and another page of the settings
   await expect.poll(inComposer).toBe(true);
   await page.keyboard.press('Alt+ArrowLeft');
   await isFocused('Files');
-  // One place is marked, also beside a view that isn't gone back to.
+  // Only the open work area may be marked as current.
   await places.getByRole('button', { name: 'Modules' }).click();
   await expect.poll(() => places.locator('[aria-current]').allInnerTexts()).toEqual(['Modules']);
 
@@ -157,7 +157,7 @@ test('the focus goes along to another work area and another page of the settings
   await page.keyboard.press('Enter');
   await isFocused('Appearance');
 
-  // A button that is disabled while it works, and a press beside what has just opened.
+  // The focus survives a button that is disabled while it works, and a second click beside a dialog that just opened.
   await page.getByRole('button', { name: 'Notifications', exact: true }).click();
   await page.getByRole('button', { name: 'Send a test' }).press('Enter');
   await isFocused('Send a test');

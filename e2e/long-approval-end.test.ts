@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { agentAsks, startDevice } from './device';
 
-test('the end of a long text counts as seen only once it was, however slow the computer is', async () => {
+test('a long command can be allowed only once its real end was visible, even on a slow computer', async () => {
   const { app, page } = await startDevice();
-  // Laid out only where they are in sight, the last lines turn out far longer than they seemed.
+  // The browser lays out only visible lines, so the last ones turn out far longer than estimated.
   const lines = Array.from({ length: 260 }, (_, at) => `echo ${at} `.repeat(at < 240 ? 1 : 60));
   void agentAsks(app, 'a_nora', 'os_run_command', { command: lines.join('\n') });
   const dialog = page.getByRole('dialog', { name: '„Nora“ möchte einen Shell-Befehl ausführen.' });
@@ -11,7 +11,7 @@ test('the end of a long text counts as seen only once it was, however slow the c
   await text.waitFor();
   const allow = dialog.getByRole('button', { name: 'Erlauben' });
 
-  /** Goes to where the end seems to be, while each picture takes its time; answers how much is below it in truth. */
+  /** Scrolls to the estimated end while frames render slowly. Returns how many pixels are really left below it. */
   const jump = () =>
     text.evaluate(async (box) => {
       box.scrollTo(0, box.scrollHeight);

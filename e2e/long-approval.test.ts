@@ -7,7 +7,7 @@ let app: RunningApp;
 
 const lines = Array.from({ length: 120 }, (_, at) => `echo "Schritt ${at + 1}"`);
 const command = lines.join('\n');
-/** Laid out only where it is in sight, it turns out far longer than it seemed. */
+/** A text that turns out far longer than estimated, because the browser lays out only its visible part. */
 const wide = [...lines, ...lines, ...lines.slice(100).map((line) => `${line} `.repeat(30))].join('\n');
 
 async function start() {
@@ -21,7 +21,7 @@ async function start() {
   };
 }
 
-test('a long command is read to its end before it can be allowed', async () => {
+test('a long command can be allowed only after scrolling to its end', async () => {
   const { page, run, dialog } = await start();
   const running = run(command);
   await dialog.getByText('120 Zeilen').waitFor();
@@ -39,7 +39,7 @@ test('a long command is read to its end before it can be allowed', async () => {
   await dialog.waitFor({ state: 'detached' });
 });
 
-test('the question takes nothing from what the person does, and no answer that was not meant for it', async () => {
+test('an approval dialog doesn’t interrupt typing, and ignores keys that were meant for the message', async () => {
   const { page, run, dialog } = await start();
   await holdClock(page);
   const composer = page.locator('[data-tour=composer] textarea');
@@ -55,7 +55,7 @@ test('the question takes nothing from what the person does, and no answer that w
     await page.keyboard.type(message.slice(20));
     await page.clock.runFor(1000);
     await dialog.waitFor();
-    // Someone who hasn't noticed it goes on for a while, with keys that would answer.
+    // A person who hasn't noticed the dialog continues for a while, with keys that would answer it.
     for (let n = 0; n < 5; n++) {
       for (const key of ['a', 'Escape', 'Tab', 'Enter']) {
         await page.keyboard.press(key);
@@ -82,7 +82,7 @@ test('the question takes nothing from what the person does, and no answer that w
   await dialog.waitFor({ state: 'detached' });
 });
 
-test('hasty hands allow nothing, and what lies behind the question gets nothing that was meant for it', async () => {
+test('hasty clicks and keys don’t allow a command, and keys for the dialog don’t reach the message', async () => {
   const { page, run, dialog } = await start();
   await holdClock(page);
   const composer = page.locator('[data-tour=composer] textarea');
@@ -90,11 +90,11 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   const asked = run(wide);
   const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
   await readOn.waitFor();
-  // Who sees it at once reads at once.
+  // Unlike answering, scrolling works immediately.
   await page.keyboard.press('PageDown');
   const text = dialog.getByRole('region', { name: 'Befehl' });
   await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);
-  // Opened from a browser, this comes later, so it lies above and has the keys.
+  // A dialog that a link opens later is above the approval and receives the keys.
   await app.control.openUrl('zavi-bolm://agents/install?t=Morning-Brief');
   const later = page.getByRole('dialog', { name: 'Agent hinzufügen' });
   await later.getByRole('button', { name: 'Schließen' }).click();
@@ -104,7 +104,7 @@ test('hasty hands allow nothing, and what lies behind the question gets nothing 
   await text.evaluate((box) => box.scrollTo(0, box.scrollHeight));
   await untilSteady(readOn);
   await expect.poll(() => allow.count()).toBe(0);
-  // In the page itself: on a busy machine a driver's clicks come too late to be hasty.
+  // Runs inside the page, because clicks by the browser driver could come too late to be hasty.
   await readOn.evaluate(async (button: HTMLElement) => {
     for (let n = 0; n < 12; n++) {
       button.click();

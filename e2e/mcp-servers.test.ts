@@ -21,7 +21,7 @@ async function enter() {
   return { app, page, button, dialog, add, mcp };
 }
 
-test('a server of this computer: added, used by an agent, gone, back again, and there after a restart', async () => {
+test('an agent can use a local MCP server, which reconnects after an outage and after a restart', async () => {
   small = await startSmallServer();
   small.unkind.key = 'Bearer right-key';
   const { app: running, page, button, dialog, add, mcp } = await enter();
@@ -52,7 +52,7 @@ test('a server of this computer: added, used by an agent, gone, back again, and 
   small = await startSmallServer(port);
   await row('Connected').waitFor();
 
-  // The key outlives the application, and the page never sees it.
+  // The key is kept over a restart, and the page never receives it.
   small.unkind.key = 'Bearer right-key';
   await running.restart();
   const again = await running.page();
@@ -61,13 +61,13 @@ test('a server of this computer: added, used by an agent, gone, back again, and 
   expect(JSON.stringify(state)).toContain('Authorization');
   expect(JSON.stringify(state)).not.toContain('right-key');
 
-  // As the person does it on another device.
+  // Removes the server as if the person did it on another device.
   mcp.remove({ user: 'u_mira', org: 'org_nordlicht' }, id);
   const here = () => again.evaluate(async () => (await window.bolmBridge?.mcpLocal.get())?.servers);
   await expect.poll(here).toEqual([]);
 });
 
-test('a server of the internet is signed in to in the browser; whoever has gone meanwhile is left alone', async () => {
+test('a remote MCP server is allowed in the browser, and its dialog doesn’t reopen once closed', async () => {
   const { app: running, page, button, dialog, add } = await enter();
   const allow = async () => {
     const { target } = (await running.control.opened()).at(-1)!;

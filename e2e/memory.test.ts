@@ -2,15 +2,15 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startSignedIn } from './person';
 
-/** Where the net has put a hub's face. */
+/** Returns the centre of an agent's face in the net of memories. */
 async function faceOf(page: Page, name: string) {
   const box = await page.locator('.mem-hub', { hasText: name }).locator('.mem-hub-face').boundingBox();
   return { x: box!.x + box!.width / 2, y: box!.y + box!.height / 2 };
 }
 
-test('the net turns, leads to what agents know, and shows what is new', async () => {
+test('the net of memories can be turned, opens an agent’s entries and shows new ones', async () => {
   const { page } = await startSignedIn();
-  // Nothing moves by itself, so that a face can be hit.
+  // Stops the net's own movement, so that a click can hit a face.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.getByRole('button', { name: 'Gedächtnis' }).click();
   const net = page.getByRole('img', { name: 'Netz des Gedächtnisses mit 34 Einträgen' });
@@ -30,7 +30,7 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
 
   const panel = page.locator('.ar-panel');
   const fromNora = panel.getByText('Von Nora gelernt.');
-  // The net may still be settling, and a face that moves is missed.
+  // Clicks again if the first click misses the face, because the net may still be moving.
   await expect
     .poll(async () => {
       const nora = await faceOf(page, 'Nora');
@@ -65,7 +65,7 @@ test('the net turns, leads to what agents know, and shows what is new', async ()
   await page.locator('.settings-pane').getByRole('heading', { name: 'schreibstil' }).waitFor();
 });
 
-test('among a thousand entries the keys reach the last one, and the net turns to what is open', async () => {
+test('the keyboard reaches the last of many entries, and the net turns to the open one', async () => {
   const { app, page } = await startSignedIn();
   const entries = app.service.state.memories.get('org_nordlicht')!;
   const model = entries.find(({ name }) => name === 'lagerplan')!;

@@ -15,7 +15,7 @@ async function enter(email?: string) {
   return { service: app.service, page, area, search, button, toast, app };
 }
 
-/** What the person would do at the provider. */
+/** Allows access on the provider's page, as the person would. Returns the link that leads back to the application. */
 async function allowInBrowser({ service, running }: { service: { url: string }; running: RunningApp }) {
   await expect.poll(async () => (await running.control.opened()).length).toBeGreaterThan(0);
   const { target } = (await running.control.opened()).at(-1)!;
@@ -28,15 +28,15 @@ async function allowInBrowser({ service, running }: { service: { url: string }; 
   return ((await answer.json()) as { link: string }).link;
 }
 
-test('an owner connects a module, allows another for everyone, and finds both again', async () => {
+test('an owner connects a module, allows another for the organisation and finds it in the search', async () => {
   const { service, page, area, search, button, toast, app: running } = await enter();
 
   await search.fill('requests');
   await button('Connect: Requests').click();
   await button('Sign in via browser').click();
-  // Only in refusing does the service say that the notice has still to be accepted.
+  // The service reveals only by its refusal that the person still has to accept the notice.
   await consentTo(button('Accept and connect'));
-  // Any page could open this link: it proves nothing.
+  // Any web page could open this link, so it must not count as a successful sign-in.
   await running.control.openUrl('zavi-bolm://modules/tickets?status=ok');
   await page.getByText('Waiting for Requests').waitFor();
   await running.control.openUrl(await allowInBrowser({ service, running }));
@@ -65,7 +65,7 @@ test('an owner connects a module, allows another for everyone, and finds both ag
   await button('Connect').waitFor();
 });
 
-test('what a member sees, and what a person has for themselves', async () => {
+test('a member can’t allow modules for the organisation, but can connect them in the personal space', async () => {
   const { page, area, search, button } = await enter('tom@example.com');
   await area.getByText('3 more modules are not allowed in Nordlicht Leuchten.').waitFor();
   await search.fill('marketplace');
@@ -86,7 +86,7 @@ test('what a member sees, and what a person has for themselves', async () => {
   await button('Connect: Marketplace').waitFor();
 });
 
-test('an agent’s switches hold what they show, also when the page has moved on', async () => {
+test('quick changes to an agent’s tools are all saved, and a failed change is reverted', async () => {
   const { service, page, area, button } = await enter();
   await area.getByRole('button', { name: /^Harbour Mail/ }).click();
   await button('Nora').press('Enter');

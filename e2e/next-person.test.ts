@@ -22,7 +22,7 @@ afterEach(async () => {
   rmSync(profile, { recursive: true, force: true, maxRetries: 10 });
 });
 
-test('two people share a computer, and neither finds what the other has allowed or left', async () => {
+test('two people who share a computer don’t see each other’s permissions and data', async () => {
   mkdirSync(folder, { recursive: true });
   const link = { enabled: true, account: 'Toms 1Password', vaults: [{ id: 'v', title: 'Toms Tresor' }] };
   writeFileSync(join(folder, 'onepassword.json'), JSON.stringify({ ...link, ownerUserId: 'u_tom' }));

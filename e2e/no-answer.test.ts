@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
 
-test('a dialog that hears nothing comes back with what the person wrote, and the next try makes nothing twice', async () => {
+test('a dialog reopens with its text after a timeout, and a retry doesn’t create the channel twice', async () => {
   const { page, service } = await enter();
   await page.getByRole('button', { name: 'Channel anlegen' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Name').fill('segelmacher');
   await dialog.getByLabel('Thema').fill('Tuch und Garn');
   const create = dialog.getByRole('button', { name: 'Anlegen' });
-  // The channel is made, and the answer never comes.
+  // The service creates the channel, but its response never arrives.
   service.switches.set({ rules: [{ method: 'POST', path: '/bolm/channels', late: 3_600_000, times: 1 }] });
   await page.clock.install();
   await create.click();

@@ -3,15 +3,15 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { RunningApp } from './app';
 import { startSignedIn } from './person';
 
-/** What a field may hold by mistake; `undefined` leaves it out. */
-const ODD: unknown[] = [undefined, null, 42, 'odd', [null, 'x', {}], {}];
+/** Invalid values for a field. `undefined` removes the field. */
+const INVALID: unknown[] = [undefined, null, 42, 'odd', [null, 'x', {}], {}];
 
 type Fields = Record<string, unknown>;
 const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** One copy for every field, in which only this field is odd; its own id tells the copy from all others. */
-function oddCopies(record: Fields, odd: unknown, idField: string): Fields[] {
+/** Returns one copy of the record for each field, in which only this field is invalid. Each copy has its own id. */
+function invalidCopies(record: Fields, odd: unknown, idField: string): Fields[] {
   return Object.keys(record)
     .filter((field) => field !== idField)
     .map((field) => ({ ...record, [idField]: `odd-${field}`, [field]: odd }));
@@ -19,17 +19,17 @@ function oddCopies(record: Fields, odd: unknown, idField: string): Fields[] {
 
 const ID_FIELDS: Record<string, string> = { humans: 'user_id', runs: 'run_id', errors: 'run_id' };
 
-/** The service's own answer, whose lists begin with what is no record at all, and with odd copies of their first one. */
-function withOddRecords(answer: unknown, odd: unknown, name = ''): unknown {
+/** Adds invalid entries to the start of each list in a response: non-records, and invalid copies of a record. */
+function withInvalidRecords(answer: unknown, odd: unknown, name = ''): unknown {
   if (Array.isArray(answer)) {
     const first = answer.find(isFields);
-    return first ? [odd, null, ...oddCopies(first, odd, ID_FIELDS[name] ?? 'id'), ...answer] : answer;
+    return first ? [odd, null, ...invalidCopies(first, odd, ID_FIELDS[name] ?? 'id'), ...answer] : answer;
   }
   if (!isFields(answer)) return answer;
   return Object.fromEntries(
     Object.entries(answer).map(([key, value]) => [
       key,
-      Array.isArray(value) ? withOddRecords(value, odd, key) : value,
+      Array.isArray(value) ? withInvalidRecords(value, odd, key) : value,
     ]),
   );
 }
@@ -43,12 +43,12 @@ beforeAll(async () => {
   page.on('console', (line) => line.type() === 'error' && failures.push(line.text()));
   await page.locator('.msg').first().waitFor();
 });
-// Some answers may still be on their way.
+// Some responses may still be pending.
 afterEach(() => page.unrouteAll({ behavior: 'ignoreErrors' }));
 afterAll(() => app.close());
 
-test.each(ODD)(
-  'odd records in answers and events leave all others in place: %j',
+test.each(INVALID)(
+  'invalid records in responses and events don’t affect the valid ones: %j',
   async (odd) => {
     await page.route(
       (url) => /\/(bolm|orgs)\b/.test(url.pathname),
@@ -56,7 +56,7 @@ test.each(ODD)(
         if (route.request().method() !== 'GET') return route.fallback();
         const response = await route.fetch();
         const answer = await response.json().catch(() => null);
-        await route.fulfill({ response, json: withOddRecords(answer, odd) });
+        await route.fulfill({ response, json: withInvalidRecords(answer, odd) });
       },
     );
     await page.reload();
@@ -68,7 +68,7 @@ test.each(ODD)(
     const channel = [...app.service.state.channels.values()].find(({ name }) => name === 'allgemein')!;
     const author = { type: 'user' as const, id: 'someone', name: 'Someone' };
     const said = app.service.say({ channel, author, content: 'Before' }) as unknown as Fields;
-    for (const copy of oddCopies(said, odd, 'id')) app.service.push('message.created', copy);
+    for (const copy of invalidCopies(said, odd, 'id')) app.service.push('message.created', copy);
     for (const type of [
       'channel.updated',
       'agent.created',

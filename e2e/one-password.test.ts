@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { SECRET } from '../src/main/integrations/one-password/testing/account';
 import { consentTo, startSignedIn } from './person';
 
-/** A machine on which 1Password is installed. */
+/** Returns environment variables that simulate a machine on which 1Password is installed. */
 const withOnePassword = () => {
   const preload = pathToFileURL('src/main/integrations/one-password/testing/preload.ts').href;
   return { NODE_OPTIONS: `--import ${import.meta.resolve('tsx')} --import ${preload}` };
 };
 
-test('a person links 1Password, tries it out, finds it linked after a restart, and unlinks it', async () => {
+test('1Password can be connected and tested, stays connected after a restart, and can be disconnected', async () => {
   let { app, page } = await startSignedIn({ locale: 'en-US', platform: 'darwin', env: withOnePassword() });
   const { secrets } = app.service.service;
   const ask = () => secrets.ask('u_mira', 'resolve', { item: 'shop', field: 'password' });
@@ -25,7 +25,7 @@ test('a person links 1Password, tries it out, finds it linked after a restart, a
   await expect.poll(() => page.getByRole('checkbox', { name: 'Zavi Bolm' }).isChecked()).toBe(true);
   await consentTo(button('Use this vault'));
   await page.getByText('Vault chosen: „Zavi Bolm“').waitFor();
-  // The focus has moved on to the test run.
+  // The focus is now on the button that starts the test.
   await page.keyboard.press('Enter');
   await page.getByText('Test passed: the password of “Shop” was used without showing it.').waitFor();
   await expect(ask()).resolves.toMatchObject({ ok: true, value: SECRET });

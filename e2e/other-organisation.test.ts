@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { enter } from './conversation';
 
 const LATE = 6_000;
-/** Well before the answers that the switch waits for. */
+/** Ends well before the delayed responses that the switch of organisation waits for. */
 const SOON = { timeout: LATE / 3 };
 
-test('a press changes what the person saw, not the organisation that is on its way', async () => {
+test('settings and dialogs of the previous organisation disappear before the next one has loaded', async () => {
   const { page, service } = await enter();
   const { state, switches } = service;
   const slow = [
@@ -18,7 +18,7 @@ test('a press changes what the person saw, not the organisation that is on its w
     return page.getByRole('alertdialog').innerText();
   };
 
-  // By the person's own switch.
+  // First, the person switches to another organisation.
   state.memories.set('org_riverside', [
     { ...state.memories.get('org_nordlicht')![0]!, id: 'oars', name: 'oars' },
   ]);
@@ -36,7 +36,7 @@ test('a press changes what the person saw, not the organisation that is on its w
   await page.keyboard.press('Control+1');
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
 
-  // Because the service takes the organisation away, while a dialog lies above the work.
+  // Then, the service denies access to the organisation while a dialog is open.
   await page.locator('.sidebar').getByRole('button', { name: 'Channel anlegen' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('textbox').first().fill('nur-für-uns');

@@ -10,12 +10,12 @@ const writes = () =>
   app.service.requests.filter(({ method, path }) => method === 'PUT' && path.endsWith('/privacy/settings'))
     .length;
 
-test('an organisation switches its privacy on, and no unsaved edit is lost on the way', {
+test('privacy can be switched on for an organisation without losing unsaved edits', {
   timeout: 120_000,
 }, async () => {
   ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 
-  // As an agent asks for it, before the person has agreed to the current terms.
+  // An agent suggests turning on privacy before the person has agreed to the current terms.
   app.service.service.legal.publish([{ document_type: 'terms', version: 4 }], { blocks_work: false });
   const flow = page.evaluate(
     () =>
@@ -30,7 +30,7 @@ test('an organisation switches its privacy on, and no unsaved edit is lost on th
     .click();
   await consentTo(page.getByRole('button', { name: 'Agree' }));
   await flow;
-  // Both switches, the second once more after the consent.
+  // One request for each of the two switches, and the second one again after the person has agreed.
   expect(writes()).toBe(3);
 
   await page.keyboard.press('Control+,');
@@ -44,7 +44,7 @@ test('an organisation switches its privacy on, and no unsaved edit is lost on th
   await changes('2 changes');
   await expect.poll(() => server.isDisabled()).toBe(true);
 
-  // The wizard decides about the main switch, and about no server.
+  // The wizard changes only the main switch, not those of the servers.
   await settings.getByRole('button', { name: 'Set up in 1 minute' }).click();
   const wizard = page.getByRole('dialog', { name: 'Set up privacy' });
   for (const answer of ['Yes', 'No', 'No']) {

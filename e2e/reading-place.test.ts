@@ -7,7 +7,7 @@ import { consentTo } from './person';
 
 const rowCount = (page: Page) => page.locator('main .msg[id]').count();
 
-/** Scrolls as a script would, and gives the first whole row in sight with its place right afterwards. */
+/** Scrolls to `top`, or up by it if it is negative. Returns the first fully visible row and its new position. */
 const scrollTo = (page: Page, top: number) =>
   page.locator('main [data-scroll-box]').evaluate((box, to) => {
     box.scrollTop = to < 0 ? box.scrollTop + to : to;
@@ -16,7 +16,7 @@ const scrollTo = (page: Page, top: number) =>
     return { id: row.id, top: row.getBoundingClientRect().top };
   }, top);
 
-/** How far a row has moved once everything around it is drawn, in px. */
+/** Returns how far a row has moved once everything around it has been rendered, in px. */
 async function shiftOf(page: Page, { id, top }: { id: string; top: number }): Promise<number> {
   await restingPlace(page);
   return page.evaluate(
@@ -26,7 +26,7 @@ async function shiftOf(page: Page, { id, top }: { id: string; top: number }): Pr
   );
 }
 
-/** A channel with messages of many heights, in a browser that doesn't hold the place by itself. */
+/** Opens a channel with messages of many heights, without the browser's own scroll anchoring. */
 async function reader(messages: number) {
   const person = await enter();
   const { page, write, open } = person;
@@ -43,7 +43,7 @@ async function reader(messages: number) {
   return { ...person, box, enterChannel };
 }
 
-test('a reader keeps the place while messages arrive and the window changes', async () => {
+test('visible messages stay in place while others arrive and while the window is resized', async () => {
   const { app, page, box, write } = await reader(200);
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
   write('ideen', 'followed');
@@ -67,7 +67,7 @@ test('a reader keeps the place while messages arrive and the window changes', as
   await expect.poll(() => page.getByRole('button', { name: /neue Nachrichten/ }).count()).toBe(0);
 });
 
-/** Rows that are drawn on the way up lead away from the top again. */
+/** Scrolls up until the list stays at its top. Rows that are rendered on the way push it down again. */
 async function restAtTop(page: Page) {
   for (;;) {
     await scrollTo(page, 0);
@@ -79,12 +79,12 @@ async function restAtTop(page: Page) {
   }
 }
 
-test('at the very top one older page comes in at a time, and nothing moves', async () => {
+test('at the top of the list, one older page loads at a time, and visible messages don’t move', async () => {
   const { page, service } = await reader(400);
   const { switches, requests } = service;
   const pages = () => requests.filter(({ path }) => path.includes('before=')).length;
   for (let round = 0; round < 2; round += 1) {
-    // Nothing comes in until the reader rests at the top.
+    // Older messages must not load before the list is at its top.
     switches.set({ rules: [{ path: '*/messages', fail: { status: 500 } }] });
     const first = await restAtTop(page);
     switches.reset();
@@ -96,7 +96,7 @@ test('at the very top one older page comes in at a time, and nothing moves', asy
   }
 });
 
-test('a lost connection leaves the reader in place, among messages as they are now', async () => {
+test('after a reconnect, changed messages are updated without moving the visible ones', async () => {
   const { page, box, service, channelOf } = await reader(400);
   await box.hover();
   await expect
@@ -113,9 +113,9 @@ test('a lost connection leaves the reader in place, among messages as they are n
   await page.waitForTimeout(200);
   service.switches.reset();
   await page.getByText('corrected meanwhile').waitFor();
-  // The corrected row may have another height, but it stands below.
+  // The corrected message may have another height, but it is below the first visible one.
   await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
-  // The way on to the newest message has no gap.
+  // Scrolling down must reach the newest message, without a gap in the list.
   await expect
     .poll(async () => {
       await page.mouse.wheel(0, 3000);
@@ -139,14 +139,14 @@ test.each([30, 3])('among %i messages, an open menu stays under the pointer whil
   const before = await top();
   for (const text of ['one', 'two', 'three']) write('ideen', text);
   await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
-  // Right after a press the list waits anyway.
+  // For a moment after a click, the list doesn't scroll in any case.
   await page.waitForTimeout(600);
   await expect(top()).resolves.toBe(before);
   await page.keyboard.press('Escape');
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
-test('updates that are unfolded begin where the person has opened them, by pointer and by key', async () => {
+test('unfolding updates by click or by key doesn’t move their heading', async () => {
   const { page, service, open, channelOf, agentOf } = await enter();
   const author = service.state.author(agentOf('Otto').id);
   const meta = { event_session_id: 'order' };
@@ -162,7 +162,7 @@ test('updates that are unfolded begin where the person has opened them, by point
   for (const open of [() => fold.click(), () => fold.press('Enter')]) {
     await open();
     await page.getByText('Update 0').waitFor();
-    // Right after a press the list waits anyway.
+    // For a moment after a click, the list doesn't scroll in any case.
     await page.waitForTimeout(600);
     await expect(top()).resolves.toBe(before);
     await fold.click();
@@ -170,7 +170,7 @@ test('updates that are unfolded begin where the person has opened them, by point
   }
 });
 
-test('a click in the list doesn’t end following', async () => {
+test('a list of messages still scrolls to new ones after a click in it', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(60);
   await restingPlace(page);
   await page.locator('main .msg[id] > .msg-body').last().click();
@@ -181,7 +181,7 @@ test('a click in the list doesn’t end following', async () => {
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
-test('closing the settings leaves the newest message in sight, also after a click on an older card', async () => {
+test('after the settings close, the newest message is still visible, even after a click on an older card', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(30);
   service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
   await consentTo(page.getByRole('button', { name: 'Ablehnen' }));
@@ -197,7 +197,7 @@ test('closing the settings leaves the newest message in sight, also after a clic
   expect((await restingPlace(page)).left).toBe(0);
 });
 
-test('whoever writes stands at the very end once their message is delivered', async () => {
+test('the list is at its very end once a sent message is marked as delivered', async () => {
   const { page, open, send } = await enter({ pace: 100 });
   for (const channel of ['lager', 'kundenpost', 'technik']) {
     await open(channel);
@@ -227,7 +227,7 @@ test('a channel opens at its newest message, however much of it is loaded', asyn
   }
 });
 
-test('a channel that is followed lets old rows go, and they come back without a jump', async () => {
+test('old messages are unloaded as new ones arrive, and load again without a jump', async () => {
   const { page, write } = await reader(40);
   for (let n = 0; n < 300; n += 1) write('ideen', `later ${n} ${'word '.repeat((n * 7) % 50)}`);
   await page.getByText(/^later 299 /).waitFor();
@@ -240,7 +240,7 @@ test('a channel that is followed lets old rows go, and they come back without a 
   }
 });
 
-test('a long thread loads its older replies as the reader comes near', async () => {
+test('a long thread loads its older replies when the person scrolls up', async () => {
   const { page, service, channelOf, write, open } = await enter();
   const root = write('ideen', 'Wurzel');
   const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
@@ -263,13 +263,13 @@ test('a long thread loads its older replies as the reader comes near', async () 
     .toEqual(['Wurzel', ...Array.from({ length: 230 }, (_, n) => `Antwort ${n}.`)]);
 });
 
-test('what is written at an older place while the service is away stays in sight, and so does its fate', async () => {
+test('a message that fails after a jump to older ones stays visible with its retry button', async () => {
   const { app, page, service, channelOf, write, send, open } = await enter();
   for (let n = 0; n < 1500; n += 1) write('ideen', `line ${n}${'\n\nand more'.repeat((n * 7) % 30)}`);
   const { id: channelId } = channelOf('ideen');
   await open('ideen');
   await page.getByText('line 1499', { exact: true }).waitFor();
-  // The second from the first.
+  // The second jump starts at the target of the first.
   for (const line of ['line 700', 'line 100']) {
     const old = service.state.messages.get(channelId)!.find(({ content }) => content.startsWith(line))!;
     await page.evaluate(
@@ -277,7 +277,7 @@ test('what is written at an older place while the service is away stays in sight
       { channelId, messageId: old.id },
     );
     await app.control.pressNotification();
-    // Once the list has come to rest.
+    // By the time the highlight ends, the list has stopped scrolling.
     const lit = page.locator('main .flash');
     await lit.waitFor();
     await lit.waitFor({ state: 'detached' });
@@ -295,7 +295,7 @@ test('what is written at an older place while the service is away stays in sight
   await expect.poll(inSight).toBe(true);
 });
 
-test('a picture whose size nobody knows moves nothing when it comes', async () => {
+test('a picture of unknown size doesn’t change its message’s height when it loads', async () => {
   const { page, service, channelOf, open } = await enter();
   await open('ideen');
   const { id: channelId } = channelOf('ideen');

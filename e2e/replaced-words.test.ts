@@ -34,8 +34,8 @@ async function rejectMark(text: string): Promise<void> {
   await page.getByRole('menuitem', { name: 'This is not personal data' }).click();
 }
 
-test('a name is marked while it is written, and stays as it is once somebody says so', STORY, async () => {
-  // In one go: a slow driver's pause between two letters would cause a second request.
+test('names are marked while typing, and are no longer replaced once the person objects', STORY, async () => {
+  // Inserts the text at once, because a pause between two letters would cause a second request.
   await field().click();
   await page.keyboard.insertText('Please call Anna Berg in Hamburg');
   await expect.poll(marks).toEqual(['Anna Berg', 'Hamburg']);
@@ -50,7 +50,7 @@ test('a name is marked while it is written, and stays as it is once somebody say
   await rejectMark('Anna Berg');
   await toast('“Anna Berg” is no longer replaced').waitFor();
   await expect.poll(() => marks()).toEqual(['Hamburg']);
-  // It stays for as long as the mouse rests on it.
+  // The message doesn't disappear while the pointer is on it.
   await toast('“Anna Berg” is no longer replaced').hover();
   await openLists();
   await row('Not replaced').filter({ hasText: 'Anna Berg' }).waitFor();
@@ -62,12 +62,12 @@ test('a name is marked while it is written, and stays as it is once somebody say
   await field().press('Enter');
   const sent = page.locator('.msg[data-look=mine]').last();
   await expect.poll(() => sent.locator('.bw-pseudo').allTextContents()).toEqual(['Anna Berg', 'Hamburg']);
-  // Another window has only what the service says of the message.
+  // After a reload, the page knows the replaced names only from the service.
   await page.reload();
   await expect.poll(() => sent.locator('.bw-pseudo').allTextContents()).toEqual(['Anna Berg', 'Hamburg']);
 });
 
-test('own terms, and the keys of what was replaced', STORY, async () => {
+test('terms can be added and removed, and the keys of replaced names can be edited', STORY, async () => {
   app.service.service.pseudonyms.keyOf(ORG, 'Clara Holm', 'PER');
   await openLists();
   await page.getByRole('switch', { name: 'Pseudonymization' }).click();

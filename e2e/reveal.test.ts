@@ -9,7 +9,7 @@ let app: RunningApp;
 const atChannel = async (name: string) => (await app.page()).getByRole('heading', { name }).waitFor();
 const inSettings = async () => (await app.page()).getByRole('heading', { name: 'Profil' }).waitFor();
 
-/** Small windows may lie beside it. */
+/** Returns the main window, beside which small ones may be open. */
 const mainWindow = async () => (await app.control.windows()).find(({ url }) => url.endsWith('index.html'));
 
 const notifyOf = async (channelId: string) =>
@@ -18,14 +18,14 @@ const notifyOf = async (channelId: string) =>
     channelId,
   );
 
-test('a link at a cold start leads to its channel', async () => {
+test('a link that starts the application opens its channel', async () => {
   ({ app } = await startSignedIn());
   await app.restart('--hidden', 'zavi-bolm://channel/lager');
   await atChannel('lager');
   await expect.poll(mainWindow).toMatchObject({ visible: true, focused: true });
 });
 
-test('on macOS a closed window only hides: its page still tells what is new, and what is pressed opens it', async () => {
+test('on macOS, a closed window is only hidden, and a notification or menu item opens it again', async () => {
   ({ app } = await startSignedIn({ platform: 'darwin' }));
   await notifyOf('ideen');
   await app.control.closeWindow();
@@ -39,7 +39,7 @@ test('on macOS a closed window only hides: its page still tells what is new, and
   await inSettings();
 });
 
-test('on Windows a closed window waits in the notification area', async () => {
+test('on Windows, a closed window can be opened again from a notification and the tray', async () => {
   ({ app } = await startSignedIn({ platform: 'win32' }));
   await notifyOf('ideen');
   await app.control.closeWindow();
@@ -52,7 +52,7 @@ test('on Windows a closed window waits in the notification area', async () => {
   await inSettings();
 });
 
-test('a window that nobody saw stays maximised, and comes back from a display that is gone', async () => {
+test('a window that started hidden stays maximised, and moves back from a missing display', async () => {
   ({ app } = await startSignedIn());
   await app.control.quit();
   await app.ended();

@@ -33,7 +33,7 @@ async function smallWindow(name: string): Promise<Page> {
 const said = (text: string) =>
   [...app.service.state.messageById.values()].filter(({ content }) => content === text);
 
-test('from the sign-up by keys alone to an agent that is stopped at work, quitting on the way', async () => {
+test('a person signs up by keyboard, creates an agent and stops its work, with restarts in between', async () => {
   app = await startApp({ locale: 'en-GB', firstTime: true, env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } });
   page = await app.page();
   await page.getByRole('button', { name: 'Create account' }).press('Enter');
@@ -83,7 +83,7 @@ test('from the sign-up by keys alone to an agent that is stopped at work, quitti
   await consentTo(page.getByRole('button', { name: 'Allow' }));
   await (await smallWindow('capsule')).getByRole('button', { name: 'Stop Wilma' }).click();
   await expect(stopped).resolves.toHaveProperty('error');
-  // What an agent asks while it is being stopped is stopped too.
+  // Waits until the agent has stopped. Requests that it sends before are refused as well.
   await expect.poll(() => openWindow('capsule')).toBeUndefined();
 
   const cut = wait('run2');
@@ -95,7 +95,7 @@ test('from the sign-up by keys alone to an agent that is stopped at work, quitti
   await expect.poll(() => openWindow('capsule')).toBeUndefined();
 });
 
-test('what is said by the talk key stands in the chat; a call ends with the application', async () => {
+test('words spoken with the talk key appear in the chat, and quitting the application ends a call', async () => {
   const helpers = mkdtempSync(join(tmpdir(), 'bolm-keys-'));
   const words = 'Sag Bruno, dass die Rechnung von gestern noch offen ist.';
   copyFileSync('standins/helpers/key-watch.sh', join(helpers, 'key-watch'));
@@ -120,7 +120,7 @@ test('what is said by the talk key stands in the chat; a call ends with the appl
   await page.getByRole('heading', { name: 'Bruno' }).waitFor();
   await page.locator('main').getByText('Sag Bruno, dass').waitFor();
 
-  // The window is sooner than the service, whose answer alone names the call that has to end.
+  // The call window opens before the service's response, which alone contains the id of the call to end.
   app.service.switches.set({ rules: [{ path: '/bolm/voice/call*', delay: 1500 }] });
   await page.getByRole('button', { name: 'Mit Bruno sprechen' }).click();
   await (await smallWindow('call')).getByText('Hört zu').waitFor();
@@ -130,7 +130,7 @@ test('what is said by the talk key stands in the chat; a call ends with the appl
   rmSync(helpers, { recursive: true, force: true });
 });
 
-test('an invitation and a message arrive once and where they belong, whatever the person does meanwhile', async () => {
+test('restarts and switches of organisation neither lose nor repeat an invitation or a message', async () => {
   ({ app, page } = await startSignedIn());
   await page.getByRole('button', { name: /^Nordlicht Leuchten/ }).click();
   await page.getByRole('menuitem', { name: 'Leute einladen' }).click();
@@ -143,7 +143,7 @@ test('an invitation and a message arrive once and where they belong, whatever th
   await dialog.getByText('greta@example.com').waitFor();
   await page.getByLabel('E-Mail-Adressen').press('End');
   await page.keyboard.type('ple.com');
-  // Taken, then sent.
+  // The first Enter adds the address to the list, the second one sends the invitations.
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await dialog.waitFor({ state: 'detached' });

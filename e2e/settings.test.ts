@@ -8,7 +8,7 @@ import { signInWith, startSignedIn } from './person';
 const LOGO =
   '<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><rect width="64" height="64"/></svg>';
 
-/** Long stories, that a busy machine tells slowly. */
+/** These long tests are slow on a busy machine. */
 const STORY = { timeout: 120_000 };
 
 let app: RunningApp;
@@ -17,62 +17,66 @@ let page: Page;
 const switches = (change: Parameters<RunningApp['service']['switches']['set']>[0]) =>
   app.service.switches.set(change);
 
-test('an organisation: its name and logo, unsaved edits, and whom it invites', STORY, async () => {
-  ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
-  const switcher = page.locator('[data-tour=context]');
-  await switcher.click();
-  await page.getByRole('menuitem', { name: 'Manage organization' }).click();
+test(
+  'an organisation gets a new name and logo despite a failed save, and people are invited to it',
+  STORY,
+  async () => {
+    ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
+    const switcher = page.locator('[data-tour=context]');
+    await switcher.click();
+    await page.getByRole('menuitem', { name: 'Manage organization' }).click();
 
-  const settings = page.getByRole('region', { name: 'Settings' });
-  const name = settings.getByLabel('Name');
-  await name.fill('Nordlicht & Söhne');
-  const file = { name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(LOGO) };
-  await settings.locator('input[type=file]').setInputFiles(file);
-  await settings.getByRole('button', { name: 'Remove image' }).waitFor();
-  await settings.getByText('2 changes').waitFor();
+    const settings = page.getByRole('region', { name: 'Settings' });
+    const name = settings.getByLabel('Name');
+    await name.fill('Nordlicht & Söhne');
+    const file = { name: 'logo.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(LOGO) };
+    await settings.locator('input[type=file]').setInputFiles(file);
+    await settings.getByRole('button', { name: 'Remove image' }).waitFor();
+    await settings.getByText('2 changes').waitFor();
 
-  switches({ rules: [{ path: '/orgs/org_nordlicht', method: 'PATCH', times: 1, fail: { status: 503 } }] });
-  await settings.getByRole('button', { name: 'Back to app' }).click();
-  const question = page.getByRole('alertdialog', { name: 'Discard changes?' });
-  await question.getByRole('button', { name: 'Save' }).click();
-  await expect.poll(() => app.service.switches.rules.length).toBe(0);
-  await question.getByRole('button', { name: 'Keep editing' }).click();
-  await settings.getByRole('alert').getByText('Organization: The service is briefly unavailable').waitFor();
-  await expect.poll(() => name.inputValue()).toBe('Nordlicht & Söhne');
+    switches({ rules: [{ path: '/orgs/org_nordlicht', method: 'PATCH', times: 1, fail: { status: 503 } }] });
+    await settings.getByRole('button', { name: 'Back to app' }).click();
+    const question = page.getByRole('alertdialog', { name: 'Discard changes?' });
+    await question.getByRole('button', { name: 'Save' }).click();
+    await expect.poll(() => app.service.switches.rules.length).toBe(0);
+    await question.getByRole('button', { name: 'Keep editing' }).click();
+    await settings.getByRole('alert').getByText('Organization: The service is briefly unavailable').waitFor();
+    await expect.poll(() => name.inputValue()).toBe('Nordlicht & Söhne');
 
-  await page.keyboard.press('Escape');
-  await question.getByRole('button', { name: 'Save' }).click();
-  await settings.waitFor({ state: 'detached' });
-  const shown = async () => [await switcher.innerText(), await switcher.locator('img').count()];
-  await expect.poll(() => shown()).toEqual(['Nordlicht & Söhne', 1]);
-  await page.reload();
-  await expect.poll(() => switcher.innerText()).toBe('Nordlicht & Söhne');
+    await page.keyboard.press('Escape');
+    await question.getByRole('button', { name: 'Save' }).click();
+    await settings.waitFor({ state: 'detached' });
+    const shown = async () => [await switcher.innerText(), await switcher.locator('img').count()];
+    await expect.poll(() => shown()).toEqual(['Nordlicht & Söhne', 1]);
+    await page.reload();
+    await expect.poll(() => switcher.innerText()).toBe('Nordlicht & Söhne');
 
-  await page.locator('[data-tour=context]').click();
-  await page.getByRole('menuitem', { name: 'Invite people' }).click();
-  const dialog = page.getByRole('dialog', { name: /^Invite people to/ });
-  const field = dialog.getByLabel('Email addresses');
-  await field.fill('anna@example.com,');
-  await page.keyboard.type('tom@example.com');
-  await page.keyboard.press('Enter');
-  await page.keyboard.type('klara.weiss@example.com');
-  await dialog.getByRole('button', { name: 'Send 3 invitations' }).click();
-  await dialog.getByText('1 sent, 2 not: tom@example.com (This person is already a member.)').waitFor();
-  await dialog.getByText('klara.weiss@example.com (An invitation').waitFor();
-  await page.keyboard.press('Escape');
-  await dialog.waitFor({ state: 'detached' });
+    await page.locator('[data-tour=context]').click();
+    await page.getByRole('menuitem', { name: 'Invite people' }).click();
+    const dialog = page.getByRole('dialog', { name: /^Invite people to/ });
+    const field = dialog.getByLabel('Email addresses');
+    await field.fill('anna@example.com,');
+    await page.keyboard.type('tom@example.com');
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('klara.weiss@example.com');
+    await dialog.getByRole('button', { name: 'Send 3 invitations' }).click();
+    await dialog.getByText('1 sent, 2 not: tom@example.com (This person is already a member.)').waitFor();
+    await dialog.getByText('klara.weiss@example.com (An invitation').waitFor();
+    await page.keyboard.press('Escape');
+    await dialog.waitFor({ state: 'detached' });
 
-  // Withdrawn and then refused: it is not shown as open any more.
-  const row = page.locator('.bw-lr').filter({ hasText: 'klara.weiss@example.com' });
-  switches({ rules: [{ path: '/orgs/*/invitations', method: 'POST', fail: { status: 503 } }] });
-  await row.getByRole('button', { name: 'Send again' }).click();
-  await page.locator('.bw-toast').getByText('klara.weiss@example.com').waitFor();
-  await row.waitFor({ state: 'detached' });
-  switches({ reset: true });
-});
+    // The old invitation was withdrawn before the new one failed, so it is no longer listed as open.
+    const row = page.locator('.bw-lr').filter({ hasText: 'klara.weiss@example.com' });
+    switches({ rules: [{ path: '/orgs/*/invitations', method: 'POST', fail: { status: 503 } }] });
+    await row.getByRole('button', { name: 'Send again' }).click();
+    await page.locator('.bw-toast').getByText('klara.weiss@example.com').waitFor();
+    await row.waitFor({ state: 'detached' });
+    switches({ reset: true });
+  },
+);
 
 test(
-  'an account: its second factor, the codes as a file, and its deletion once nothing stands in the way',
+  'a person turns on two-factor sign-in, saves the recovery codes and deletes the account',
   STORY,
   async () => {
     ({ app, page } = await startSignedIn());
@@ -106,7 +110,7 @@ test(
       .poll(saved)
       .toBe(['Zavi Bolm: Wiederherstellungscodes für mira@example.com', '', ...shown, ''].join('\n'));
     await codes.getByRole('button', { name: 'Ich habe die Codes gesichert' }).click();
-    // The old token is worth nothing by now.
+    // The service no longer accepts the old access token.
     await expect.poll(() => factor.getAttribute('aria-checked')).toBe('true');
     await page.getByText('Noch 10 von 10 übrig').waitFor();
 
@@ -122,7 +126,7 @@ test(
     await page.getByRole('button', { name: 'Rolle von Jonas Petersen' }).click();
     await page.getByRole('menuitem', { name: 'Zum Owner machen' }).click();
     await page.getByRole('dialog').getByRole('button', { name: 'Zum Owner machen' }).click();
-    // The former owner has an admin's rights at once.
+    // The former owner has an admin's rights immediately.
     await page.getByRole('button', { name: 'Mehr zu Tom Lindner' }).waitFor();
 
     const mismatch = { detail: { code: 'confirm_mismatch', message: '' } };

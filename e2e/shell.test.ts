@@ -6,15 +6,15 @@ import { signIn } from './person';
 
 const mainWindow = async ({ control }: RunningApp) => (await control.windows())[0];
 
-/** Everything the application wrote in its profile, as one text. */
+/** Returns the contents of all JSON files in the profile as one text. */
 const written = (folder: string): string =>
   readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile() && entry.name.endsWith('.json'))
     .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'utf8'))
     .join('\n');
 
-// Three starts one after the other take their time on a busy machine.
-test('a person signs in, places the window and finds both again after a restart', {
+// Three starts in a row take long on a busy machine.
+test('the session and the window’s position are kept over a restart, until the person signs out', {
   timeout: 120_000,
 }, async () => {
   const app = await startApp();
@@ -45,7 +45,7 @@ test('a person signs in, places the window and finds both again after a restart'
   expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });
 });
 
-test('a window that was hidden or small while its display was unplugged comes back where it can be seen', async () => {
+test('a window returns to a visible display if its own was unplugged while it was hidden or small', async () => {
   const app = await startApp({ platform: 'win32' });
   const left = { x: 0, y: 0, width: 1920, height: 1080 };
   const both = [{ bounds: left }, { bounds: { ...left, x: 1920 } }];
@@ -70,7 +70,7 @@ test('a window that was hidden or small while its display was unplugged comes ba
   await expect.poll(bounds).toEqual({ ...away, x: 920 });
 });
 
-test('a notification from before a restart brings the window forward on Windows', async () => {
+test('on Windows, a notification from before a restart shows the window', async () => {
   const app = await startApp({ platform: 'win32', args: ['--hidden'] });
   await app.page();
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: false });
@@ -78,7 +78,7 @@ test('a notification from before a restart brings the window forward on Windows'
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
 });
 
-test('started at login it waits in the tray; closing it ends it', async () => {
+test('an application that starts at login waits in the tray, and quits when its window is closed', async () => {
   const app = await startApp({ args: ['--hidden'] });
   const page = await app.page();
   await expect.poll(() => page.evaluate(() => window.bolmBridge?.isFocused())).toBe(false);
@@ -89,7 +89,7 @@ test('started at login it waits in the tray; closing it ends it', async () => {
   await expect(app.ended()).resolves.toBe(0);
 });
 
-test('no key ends the application by closing its window; the menu does', async () => {
+test('Ctrl+W doesn’t close the window, but the menu item does, and ends the application', async () => {
   const app = await startApp();
   const page = await app.page();
   await page.keyboard.press('Control+W');
@@ -99,7 +99,7 @@ test('no key ends the application by closing its window; the menu does', async (
   await expect(app.ended()).resolves.toBe(0);
 });
 
-test('a link at a cold start reveals a window that would stay hidden', async () => {
+test('a link that starts the application shows a window that would otherwise stay hidden', async () => {
   const app = await startApp({ args: ['--hidden', 'zavi-bolm://channel/c1'] });
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
 });
@@ -111,7 +111,7 @@ describe('while it runs', () => {
   });
   afterAll(() => app?.close());
 
-  test('a second start hands its link to the running window, once', async () => {
+  test('a second start passes its link to the running window only once', async () => {
     const page = await app.page();
     await page.evaluate(() => {
       const links: string[] = [];
@@ -128,7 +128,7 @@ describe('while it runs', () => {
     await expect.poll(() => app.control.windows()).toHaveLength(1);
   });
 
-  test('the page goes nowhere but to itself', async () => {
+  test('links never replace the application’s page, and web links open in the browser', async () => {
     const page = await app.page();
     const home = page.url();
     await page.evaluate((address) => {
@@ -148,7 +148,7 @@ describe('while it runs', () => {
     await expect.poll(() => app.control.windows()).toHaveLength(1);
   });
 
-  test('a failing view leaves one line in the log', async () => {
+  test('an error in the page is logged as a single line', async () => {
     const page = await app.page();
     await page.evaluate(() =>
       window.bolmBridge?.logRendererError({

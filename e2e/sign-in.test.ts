@@ -25,7 +25,7 @@ const size = async () => {
 
 const workspace = async () => (await app.page()).waitForSelector('.shell');
 
-test('a password opens the workspace in a window of its old size', async () => {
+test('signing in opens the workspace in a window of its previous size', async () => {
   await app.page();
   await expect.poll(() => size()).toEqual(COMPACT);
   await signIn('mira@example.com');
@@ -53,7 +53,7 @@ test('wrong codes count down until the form locks', async () => {
   await expect.poll(() => digit.isDisabled()).toBe(true);
 });
 
-test('a recovery code serves in place of the authenticator app', async () => {
+test('a recovery code works instead of the authenticator app', async () => {
   const page = await signIn('jonas@example.com');
   await page.getByText('Use a recovery code').click();
   await page.keyboard.type('LAMP-elam-pela-mpe2');
@@ -61,7 +61,7 @@ test('a recovery code serves in place of the authenticator app', async () => {
   await workspace();
 });
 
-test('an unconfirmed address waits at the gate, also after a restart', async () => {
+test('an unconfirmed email address must be confirmed before the workspace opens, even after a restart', async () => {
   await signIn('lea@example.com');
   const title = { name: 'Confirm your email address' };
   await (await app.page()).getByRole('heading', title).waitFor();
@@ -76,9 +76,9 @@ test('an unconfirmed address waits at the gate, also after a restart', async () 
   await workspace();
 });
 
-test('a passkey comes back from the browser: with an error, too late, then with a code', async () => {
+test('a passkey sign-in can fail, time out and then succeed in the browser', async () => {
   const page = await app.page();
-  /** What the browser page does when the person has chosen. */
+  /** Starts the sign-in, then does what the browser's page does when the person has chosen a passkey. */
   async function answer(outcome: string) {
     const before = (await app.control.opened()).length;
     await page.getByRole('button', { name: 'Sign in with a passkey' }).click();

@@ -43,10 +43,10 @@ const recording = () => page.getByRole('group', { name: 'Diktat läuft' }).waitF
 const failUploads = () =>
   app.service.switches.set({ rules: [{ method: 'POST', path: '/bolm/transcribe', fail: { status: 503 } }] });
 
-/** What happens while somebody dictates a sentence, from its third word on. */
+/** Events during a dictation, after the third word of its sentence. */
 const dictations: [string, (said: Promise<void>) => Promise<void>][] = [
   [
-    'the page is busy and they stop at once',
+    'the page is busy and the person stops the dictation',
     async () => {
       await button('Übernehmen').evaluate((accept: HTMLElement) => {
         const busyUntil = performance.now() + 2500;
@@ -56,7 +56,7 @@ const dictations: [string, (said: Promise<void>) => Promise<void>][] = [
     },
   ],
   [
-    'the line breaks',
+    'the connection drops',
     async (said) => {
       app.service.speech.cut();
       await said;
@@ -64,7 +64,7 @@ const dictations: [string, (said: Promise<void>) => Promise<void>][] = [
     },
   ],
   [
-    'the line breaks, and uploads fail for a while',
+    'the connection drops and uploads fail for a while',
     async (said) => {
       failUploads();
       app.service.speech.cut();
@@ -77,7 +77,7 @@ const dictations: [string, (said: Promise<void>) => Promise<void>][] = [
   ],
 ];
 
-test.each(dictations)('a dictated sentence is whole when %s', async (_, happens) => {
+test.each(dictations)('a dictated sentence is complete when %s', async (_, happens) => {
   await button('Diktieren').click();
   await recording();
   const said = microphone.say(SENTENCE);
@@ -88,11 +88,11 @@ test.each(dictations)('a dictated sentence is whole when %s', async (_, happens)
   await expect.poll(microphone.open).toBe(0);
 });
 
-test('a double click starts a dictation, and the key that was to stop one starts no other', async () => {
+test('a double click doesn’t end a new dictation, and a late stop key doesn’t start another', async () => {
   await button('Diktieren').evaluate(async (start: HTMLElement) => {
     const composer = start.closest('.composer')!;
     start.click();
-    // The second half of the click meets what the first has put there.
+    // The second click hits the button that has appeared in place of the first one.
     const accept = () => composer.querySelector<HTMLElement>('[aria-label="Übernehmen"]');
     while (!accept()) await new Promise(requestAnimationFrame);
     accept()!.click();
@@ -106,7 +106,7 @@ test('a double click starts a dictation, and the key that was to stop one starts
 });
 
 const key = (type: 'down' | 'up') => appendFileSync(join(helpers, 'keys'), `${JSON.stringify({ type })}\n`);
-/** What has reached agents since the service was started. */
+/** Returns the spoken messages that have reached agents since the service was started. */
 const arrived = () =>
   [...app.service.state.messages.values()]
     .flat()
@@ -119,16 +119,16 @@ async function talkPage(): Promise<Page> {
   return app.page((await find())!.id);
 }
 
-/** Holds the key for as long as it takes to say a sentence. */
+/** Holds the talk key for as long as it takes to say a sentence. */
 async function holdAndSay(sentence: string, ear: typeof microphone): Promise<void> {
   key('down');
   await expect.poll(ear.open).toBe(1);
-  // The pause is for a microphone that is only just open.
+  // The dash is a short pause, because the microphone has only just opened.
   await ear.say(`– ${sentence}`);
   key('up');
 }
 
-test('the island asks for words only when the microphone is open', async () => {
+test('the island asks the person to speak only when the microphone is open', async () => {
   const island = await talkPage();
   const ear = await plugMicrophone(island);
   await island.evaluate(() => {
@@ -158,7 +158,7 @@ test.each([
       slow('/bolm/transcribe');
     },
   ],
-])('a press while %s is heard too, and both messages arrive in their order', async (_, unkind) => {
+])('a second message can be spoken while %s, and both arrive in order', async (_, unkind) => {
   const ear = await plugMicrophone(await talkPage());
   const before = arrived().length;
   app.service.speech.script = [SENTENCE, LATER];
@@ -169,7 +169,7 @@ test.each([
   await expect.poll(() => arrived().slice(before)).toEqual([SENTENCE, LATER]);
 });
 
-test('a dictation does not take down what goes to an agent', async () => {
+test('a dictation doesn’t include what the person says with the talk key', async () => {
   const ear = await plugMicrophone(await talkPage());
   const before = arrived().length;
   app.service.speech.script = [SENTENCE, LATER];
@@ -186,7 +186,7 @@ test('a dictation does not take down what goes to an agent', async () => {
   await expect.poll(text).toBe(SENTENCE);
 });
 
-test('what could not be sent stays in sight until it is sent', async () => {
+test('a spoken message that wasn’t sent stays visible until a retry succeeds', async () => {
   const island = await talkPage();
   const ear = await plugMicrophone(island);
   const before = arrived().length;
@@ -202,7 +202,7 @@ test('what could not be sent stays in sight until it is sent', async () => {
   await expect.poll(() => arrived().slice(before)).toEqual([SENTENCE]);
 });
 
-test('who quits while a message is on its way has said it all the same', async () => {
+test('a spoken message is still sent when the person quits the application', async () => {
   const ear = await plugMicrophone(await talkPage());
   const before = arrived().length;
   slow('/bolm/voice/target');

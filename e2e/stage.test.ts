@@ -8,7 +8,7 @@ let app: RunningApp;
 
 async function start(): Promise<void> {
   ({ app } = await startDevice());
-  // On a busy machine a page's first pictures take longer than an agent waits.
+  // On a busy machine, the page's first frames may take longer than an agent's request allows.
   await expect.poll(() => show({ op: 'clear' }), { timeout: 60_000 }).toHaveProperty('result');
   await expect
     .poll(() => show({ kind: 'card', title: 'Moin' }), { timeout: 60_000 })
@@ -39,7 +39,7 @@ const question = (text: string, ttl = 60) => ({
   ],
 });
 
-test('a question says how it ended: answered, too late, hidden, or its agent stopped', async () => {
+test('an agent learns whether its question was answered, expired, hidden or ended by a stop', async () => {
   await start();
   const answered = show(question('Die **Mail** abschicken? <b>x</b>'));
   const stage = await pageOf('stage.html');
@@ -68,7 +68,7 @@ test('a question says how it ended: answered, too late, hidden, or its agent sto
   await expect(stopped).resolves.toMatchObject(ended('run_ended'));
 });
 
-test('people work on through what agents show, and put it aside', async () => {
+test('clicks pass through what agents show, and their cards can be moved and closed', async () => {
   await start();
   const rect = { x: 600, y: 400, w: 300, h: 40 };
   const highlight = await show({ kind: 'highlight', rect, label: 'Hier' });
@@ -102,7 +102,7 @@ test('people work on through what agents show, and put it aside', async () => {
   await expect.poll(() => at(1500, 900)).toBe(false);
   await expect(at(x + 40, y + 15)).resolves.toBe(false);
   await expect(at(240, 615)).resolves.toBe(true);
-  // There it stays when its agent goes on.
+  // The card stays there when its agent updates it.
   const more = await show({
     kind: 'card',
     title: 'Angebot',

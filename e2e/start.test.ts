@@ -7,7 +7,7 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('the window opens on a page that has its configuration from the application process', async () => {
+test('the page receives its configuration from the application process', async () => {
   const page = await app.page();
   await expect.poll(() => page.title()).toBe('Zavi Bolm');
   const config = await page.evaluate(() => window.bolmBridge?.getConfig());

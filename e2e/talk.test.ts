@@ -51,7 +51,7 @@ async function smallWindow(title: string): Promise<{ id: number; bounds: Electro
   return { id, bounds, page: await app.page(id) };
 }
 
-test('who holds the key and speaks is understood, answered, and read the answer; the next press interrupts', async () => {
+test('words spoken with the talk key are sent, and the next press interrupts the spoken answer', async () => {
   await expect.poll(async () => (await set({})).mode).toBe('hold');
   const { page: island } = await smallWindow('Zavi Bolm Island');
   key('down');
@@ -71,7 +71,7 @@ test('who holds the key and speaks is understood, answered, and read the answer;
   expect(said()).toHaveLength(1);
 });
 
-test('an answer that can be shown but not played stays until it is read', async () => {
+test('an answer that can’t be played stays visible long enough to read it', async () => {
   const { page: island } = await smallWindow('Zavi Bolm Island');
   await island.evaluate(() => {
     const { play } = HTMLMediaElement.prototype;
@@ -92,7 +92,7 @@ test('an answer that can be shown but not played stays until it is read', async 
   expect(Date.now() - since).toBeGreaterThan(5000);
 });
 
-test('what is being said is not sent when the program that hears the key dies, or the screen locks', async () => {
+test('speech isn’t sent if the program that watches the talk key crashes or the screen is locked', async () => {
   const [before, sent] = [heard().length, said().length];
   key('down');
   await expect.poll(() => heard()[before]?.text).toMatch(/^Sag Bruno/);
@@ -100,7 +100,7 @@ test('what is being said is not sent when the program that hears the key dies, o
   await expect.poll(() => heard()[before]?.over).toBe('cancel');
   await expect.poll(async () => (await set({})).mode, { timeout: 15_000 }).toBe('hold');
 
-  // Another key starts the program anew.
+  // Choosing another key restarts the program that watches it.
   await expect.poll(() => set({ key: 'f13' })).toMatchObject({ key: 'f13', mode: 'hold' });
   expect(readFileSync(join(helpers, 'watched'), 'utf8')).toMatch(/\nwatch 105 key 47 opt\+cmd\n$/);
 
@@ -114,7 +114,7 @@ test('what is being said is not sent when the program that hears the key dies, o
   expect([heard().length, said().length]).toEqual([before + 2, sent]);
 });
 
-test('the cat at the edge is dragged to the other side, and lets people choose an agent', async () => {
+test('the cat at the edge can be dragged to the other side, and lets the person choose an agent', async () => {
   await expect.poll(() => set({ place: 'edge', key: 'f13' })).toMatchObject({ mode: 'hold' });
   const cat = await smallWindow('Zavi');
   const tab = cat.page.locator('.bw-catdock-tab');
@@ -138,7 +138,7 @@ test('the cat at the edge is dragged to the other side, and lets people choose a
   await expect.poll(async () => (await smallWindow('Zavi')).bounds).toMatchObject({ x: 0, y: y + 100 });
   expect((await set({})).edge).toBe('left');
 
-  // There the cat's page has the microphone.
+  // When the cat is shown, its page uses the microphone.
   const before = heard().length;
   key('down');
   await expect.poll(() => heard()[before]?.text).toMatch(/^Sag Bruno/);

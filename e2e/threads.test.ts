@@ -16,7 +16,7 @@ const openThreads = async (page: Page) => {
   await page.getByRole('region', { name: 'Threads' }).waitFor();
 };
 
-test('a reply brings its thread to the top and counts until it is read', async () => {
+test('a reply moves its thread to the top, and counts as unread until it is opened', async () => {
   const { page, service, channelOf } = await enter();
   const shop = channelOf('shop');
   const root = service.state.messages.get(shop.id)!.find(({ content }) => content.startsWith('Wie kommt'))!;
@@ -35,7 +35,7 @@ test('a reply brings its thread to the top and counts until it is read', async (
   await page.getByRole('textbox', { name: /Im Thread antworten/ }).waitFor();
   await expect.poll(() => badge(page)).toContain('2 neue Antworten');
   await unread.waitFor({ state: 'detached' });
-  // Back in the list, where the person was.
+  // The focus returns to the same thread in the list.
   await page.keyboard.press('Escape');
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label')))
@@ -50,7 +50,7 @@ test('a reply brings its thread to the top and counts until it is read', async (
   await expect.poll(() => page.locator('.panel').count()).toBe(0);
 });
 
-test('a thread that comes to the top leaves those that are being read where they are', async () => {
+test('a thread that moves to the top doesn’t move the visible ones', async () => {
   const { page, service, channelOf } = await enter();
   const shop = channelOf('shop');
   const author = service.state.author('a_ida');
@@ -75,7 +75,7 @@ test('a thread that comes to the top leaves those that are being read where they
     await expect.poll(top).toBe(before);
     await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   }
-  // What is searched for begins with the first hit, and may lie on a page that isn't loaded yet.
+  // A search shows its first result at the top, and also finds threads that aren't loaded yet.
   const search = page.getByRole('textbox', { name: 'Threads suchen' });
   await search.fill('Regal');
   await expect.poll(() => page.locator('.ar-body').evaluate((list) => list.scrollTop)).toBe(0);
@@ -83,7 +83,7 @@ test('a thread that comes to the top leaves those that are being read where they
   await expect.poll(() => rows(page)).toEqual([expect.stringContaining('Sägewerk')]);
 });
 
-test('labels are renamed with a way back, merged, and lead from a message to all that carry them', async () => {
+test('labels can be renamed, restored and merged, and a click on one finds everything with it', async () => {
   const { page, open } = await enter();
   await openThreads(page);
   await page.getByRole('button', { name: 'Alle Labels' }).click();
@@ -111,7 +111,7 @@ test('labels are renamed with a way back, merged, and lead from a message to all
   await page.getByText('4 Treffer mit „Rechnungen“').waitFor();
 });
 
-test('the list loads on as its end comes near, and after a failure only when asked', async () => {
+test('the list loads more threads near its end, but after a failure only on request', async () => {
   const { page, service, channelOf } = await enter();
   const channel = channelOf('ideen');
   const author = service.state.author('u_mira');
@@ -119,7 +119,7 @@ test('the list loads on as its end comes near, and after a failure only when ask
     const root = service.say({ channel, author, content: `Idee ${n}` });
     service.say({ channel, author, threadRootId: root.id, content: 'Ausprobieren!' });
   }
-  // A list that was loaded before has all of them already.
+  // Without the reload, the list would already contain all threads.
   await page.reload();
   await openThreads(page);
   await expect.poll(() => rows(page).then((all) => all.length)).toBe(30);
@@ -133,7 +133,7 @@ test('the list loads on as its end comes near, and after a failure only when ask
   service.switches.reset();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.poll(() => rows(page).then((all) => all.length)).toBe(60);
-  // The focus of the button that has gone goes to the list's beginning, and nobody scrolls away sooner than that.
+  // Scrolls repeatedly: when the retry button disappears, its focus moves to the start of the list.
   const scrolled = async () => {
     await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
     return (await rows(page)).length;

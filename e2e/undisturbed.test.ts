@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import { enter } from './conversation';
 import { consentTo } from './person';
 
-/** Where the cursor is, and what stands there. */
+/** Returns the text of the message field if it has the focus; otherwise null. */
 const writing = () => {
   const field = document.activeElement as HTMLTextAreaElement | null;
   return field?.matches('main textarea') ? field.value : null;
 };
 
-test('the first words to an agent go to nobody else, however late their conversation opens', async () => {
+test('a message that is typed before an agent’s conversation opens is sent only to that agent', async () => {
   const { page, service, channelOf } = await enter();
   const { state, switches, push } = service;
   const field = page.locator('main textarea');
@@ -40,7 +40,7 @@ test('the first words to an agent go to nobody else, however late their conversa
   await expect.poll(() => [written('allgemein'), written('Mats')]).toEqual([[], ['Only for you, Mats!']]);
   expect(asked).toEqual(['POST']);
 
-  // One that can't be made leads back, and what was begun waits for the next try.
+  // If the conversation can't be created, the previous one returns, and the text is kept for the next try.
   forget();
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
   switches.set({ rules: [{ path: '/bolm/dm/*', held: 'request', times: 1, fail: { status: 500 } }] });
@@ -54,13 +54,13 @@ test('the first words to an agent go to nobody else, however late their conversa
   switches.set({ rules: [{ path: '/bolm/dm/*', held: 'answer', times: 1 }] });
   await row.click();
   await expect.poll(() => field.inputValue()).toBe('Only you');
-  // Two lines of one message, since the first can't go out yet.
+  // The first line can't be sent yet, so both lines become one message.
   for (const key of ['Enter', 'a', 'Enter']) await page.keyboard.press(key);
   switches.letGo();
   await expect.poll(() => written('Mats')).toEqual(['Only you\na']);
 });
 
-test('whoever goes on writing keeps place and cursor, whatever was opened late or is deleted', async () => {
+test('when the open channel is deleted, its unsent text can be copied, and other texts stay unchanged', async () => {
   const { page, service, open, channelOf, agentOf } = await enter();
   const { state, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
@@ -69,7 +69,7 @@ test('whoever goes on writing keeps place and cursor, whatever was opened late o
   await field.click();
   await page.keyboard.type('Half a sentence');
 
-  // The open channel goes away under the hands.
+  // The open channel is deleted while the person is typing in it.
   const question = { id: 'when', question: 'When?', options: [], allow_other: true };
   service.say({
     channel: channelOf('ideen'),
@@ -95,7 +95,7 @@ test('whoever goes on writing keeps place and cursor, whatever was opened late o
   await expect.poll(() => field.inputValue()).toBe('Half a sentenceTomorrow\n\nAn idea');
 });
 
-test('a new agent and an organisation of the guide arrive without taking the writer along', async () => {
+test('a new agent or organisation doesn’t take the focus from a person who is typing', async () => {
   const { app, page, service, send } = await enter();
   const field = page.locator('main textarea');
 

@@ -12,7 +12,7 @@ const channel = () => page.locator('.composer:not([data-compact]) textarea');
 const thread = () => page.locator('.composer[data-compact] textarea');
 const texts = async () => [await channel().inputValue(), await thread().inputValue()];
 
-test('undo and redo leave the other texts of the page alone, and the cursor where it is', async () => {
+test('undo and redo change only the text field with the focus, and keep the focus there', async () => {
   const message = page.locator('.msg[id]').first();
   await message.hover();
   await message
@@ -29,7 +29,7 @@ test('undo and redo leave the other texts of the page alone, and the cursor wher
   await page.keyboard.press('Control+z');
   await page.keyboard.type('On with it');
   await expect.poll(texts).toEqual(['On with it', 'For the thread']);
-  // More often than there is something to undo here.
+  // More often than this field has changes to undo.
   for (let i = 0; i < 9; i += 1) await page.keyboard.press('Control+z');
   await expect.poll(texts).toEqual(['', 'For the thread']);
 
@@ -39,14 +39,14 @@ test('undo and redo leave the other texts of the page alone, and the cursor wher
   await expect.poll(texts).toEqual(['', 'For the thread.']);
 });
 
-test('what was typed into a form in one go is undone in one go', async () => {
+test('words typed into a form aren’t undone letter by letter', async () => {
   await page.locator('.sidebar').getByText('Ida', { exact: true }).click();
   await page.getByRole('button', { name: 'Open profile' }).first().press('Enter');
   await page.locator('.agent-col').getByRole('button', { name: /^Job/ }).first().press('Enter');
   const job = page.locator('.agent-col textarea').first();
   await job.press('Control+End');
   const before = await job.inputValue();
-  // The first letter brings the bar that saves.
+  // The bar with the save button appears at the first letter, which may then be an undo step of its own.
   await page.keyboard.type('. And some words');
   await expect.poll(() => job.inputValue()).toBe(`${before}. And some words`);
   await page.keyboard.press('Control+z');

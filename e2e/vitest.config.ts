@@ -15,7 +15,7 @@ export default defineConfig({
     hookTimeout: 120_000,
     // On a busy machine, pages react slowly.
     expect: { poll: { timeout: 20_000 } },
-    // The test files share no state that could disturb another one: each starts its own applications.
+    // The test files need no isolation, because each of them starts its own applications.
     isolate: false,
     maxWorkers: Math.min(7, Math.max(2, availableParallelism())),
   },

@@ -12,33 +12,36 @@ const dead: SwitchChange = { dead: true };
 test.each([
   ['de-DE', 'Kein Zugriff', 'Zavi antwortet nicht', 'Keine Verbindung', 'Erneut versuchen'],
   ['en-GB', 'No access', 'Zavi isn’t responding', 'No connection', 'Try again'],
-])('%s: refused, broken and out of reach read differently, and a retry heals each', async (...row) => {
-  const [locale, refused, failing, offline, retry] = row;
-  const { app, page } = await startSignedIn({ locale });
+])(
+  '%s: denied access, a broken service and no connection have their own texts and can be retried',
+  async (...row) => {
+    const [locale, refused, failing, offline, retry] = row;
+    const { app, page } = await startSignedIn({ locale });
 
-  const states = [
-    [forbidden, refused],
-    [broken, failing],
-    [dead, offline],
-  ] as const;
-  for (const [trouble, words] of states) {
-    app.service.switches.set(trouble);
-    await page.reload();
-    await page.getByText(words).filter({ visible: true }).waitFor();
-    for (const other of [refused, failing, offline]) {
-      await expect
-        .poll(() => page.getByText(other).filter({ visible: true }).count(), { message: other })
-        .toBe(other === words ? 1 : 0);
+    const states = [
+      [forbidden, refused],
+      [broken, failing],
+      [dead, offline],
+    ] as const;
+    for (const [trouble, words] of states) {
+      app.service.switches.set(trouble);
+      await page.reload();
+      await page.getByText(words).filter({ visible: true }).waitFor();
+      for (const other of [refused, failing, offline]) {
+        await expect
+          .poll(() => page.getByText(other).filter({ visible: true }).count(), { message: other })
+          .toBe(other === words ? 1 : 0);
+      }
+      // Keeps the live connection closed, because its return would also reload the page's data.
+      app.service.switches.set({ reset: true, refuseSockets: 'early' });
+      // The page also retries by itself. If that succeeds first, the button disappears.
+      const back = () => page.getByRole('heading', { name: 'allgemein' }).waitFor();
+      await Promise.any([back(), page.getByRole('button', { name: retry }).click().then(back)]);
     }
-    // Without a live connection, whose return would heal it too.
-    app.service.switches.set({ reset: true, refuseSockets: 'early' });
-    // The page also tries again by itself, and then there is nothing left to press.
-    const back = () => page.getByRole('heading', { name: 'allgemein' }).waitFor();
-    await Promise.any([back(), page.getByRole('button', { name: retry }).click().then(back)]);
-  }
-});
+  },
+);
 
-test('what is written while messages load is in sight; a page that failed offline comes back by itself', async () => {
+test('a message sent while others load is visible, and a view that failed offline loads by itself', async () => {
   const { app, page } = await startSignedIn();
   app.service.switches.set({
     rules: [
@@ -60,7 +63,7 @@ test('what is written while messages load is in sight; a page that failed offlin
   await page.getByText('bestand.csv').first().waitFor();
 });
 
-test('a picture that was lost on the way comes once the connection is back', async () => {
+test('a picture that failed to load appears once the connection is back', async () => {
   const app = await startApp();
   const page = await app.page();
   app.service.switches.set({ rules: [{ path: '*/content', fail: { status: 503 } }] });
@@ -73,7 +76,7 @@ test('a picture that was lost on the way comes once the connection is back', asy
   await expect.poll(() => page.locator('main .bw-tile img').first().evaluate(width)).toBeGreaterThan(0);
 });
 
-test('another organisation that can’t be reached says so, and appears once the service is back', async () => {
+test('an organisation that can’t be reached offers a retry, and opens once the service is back', async () => {
   const { app, page } = await startSignedIn();
   app.service.switches.set(dead);
   await page.keyboard.press('Control+2');

@@ -26,13 +26,13 @@ test('messages missed without a connection appear in every channel once it is ba
     app.service.say({ channel: channelNamed(name), author: paul, content: `Missed in ${name}` });
   }
   app.service.switches.set({ refuseSockets: null });
-  // It connects again by itself.
+  // The application reconnects by itself.
   await page.getByText('Missed in ideen').waitFor();
   await openChannel(page, 'technik');
   await page.getByText('Missed in technik').waitFor();
 });
 
-test('after a sleep the page shows what is, although its line looks alive', async () => {
+test('after the computer sleeps, missed messages appear although the connection still seems open', async () => {
   const { live } = app.service.service;
   live.connections.clear();
   app.service.say({ channel: channelNamed('allgemein'), author: paul, content: 'Good morning' });
@@ -40,7 +40,7 @@ test('after a sleep the page shows what is, although its line looks alive', asyn
   await page.getByText('Good morning').waitFor({ timeout: 5_000 });
 });
 
-test('what arrives before the eyes of the person is read, right from the start', async () => {
+test('a message that arrives in the open channel counts as read, even right after the start', async () => {
   const { id } = channelNamed('allgemein');
   const mira = app.service.state.userByEmail('mira@example.com')!;
   app.service.say({ channel: channelNamed('allgemein'), author: paul, content: 'Just now' });
@@ -48,7 +48,7 @@ test('what arrives before the eyes of the person is read, right from the start',
   await expect.poll(() => app.service.service.reads.unread(mira.id, id, null)).toBe(0);
 });
 
-test('an organisation that refuses the person is left, once', async () => {
+test('when an organisation denies access, the application leaves it, and reloads only once', async () => {
   const organisation = page.getByText(/^Nordlicht/).first();
   await organisation.waitFor();
   const loads = () => app.service.requests.filter((request) => request.path === '/auth/user/profile').length;
@@ -59,17 +59,17 @@ test('an organisation that refuses the person is left, once', async () => {
   await organisation.waitFor({ state: 'hidden' });
   await page.getByText('You no longer have access to “Nordlicht Leuchten”').waitFor();
   await page.waitForTimeout(500);
-  // What the person was writing must not go on here.
+  // Typing must not continue in the message field of the next organisation.
   await expect(page.evaluate(() => document.activeElement?.tagName)).resolves.toBe('BODY');
   expect(loads()).toBe(loaded + 1);
-  // Nor is it lost.
+  // The text isn't lost, because the person can copy it.
   await page.getByRole('button', { name: 'Copy text' }).click();
   await field.click();
   await page.keyboard.press('Control+V');
   await expect.poll(() => field.inputValue()).toBe('For everyone');
 });
 
-test('the next start comes back to the channel and its thread', async () => {
+test('after a restart, the last channel and its thread are open', async () => {
   await openChannel(page, 'werkstatt');
   const root = [...(app.service.state.messages.get(channelNamed('werkstatt').id) ?? [])].find(
     (message) => (message.reply_count ?? 0) > 0,
@@ -84,7 +84,7 @@ test('the next start comes back to the channel and its thread', async () => {
 });
 
 test.each(['with', 'without'])(
-  'a session that the service has ended leads back to the sign-in, %s a lost line',
+  'a session that the service has ended leads back to the sign-in, %s a disconnect',
   async (line) => {
     const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
     app.service.service.accounts.signOut(token ?? '');
@@ -95,7 +95,7 @@ test.each(['with', 'without'])(
   },
 );
 
-test('a channel that is refused for want of a session offers the sign-in', async () => {
+test('a channel that can’t load because the session has ended offers to sign in again', async () => {
   app.service.switches.set({ rules: [{ path: '*/messages', fail: { status: 401 } }] });
   await openChannel(page, 'technik');
   await page.getByRole('button', { name: 'Sign in again' }).click();
