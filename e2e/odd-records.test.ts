@@ -47,7 +47,7 @@ beforeAll(async () => {
 afterEach(() => page.unrouteAll({ behavior: 'ignoreErrors' }));
 afterAll(() => app.close());
 
-test.each(INVALID)(
+test.each(INVALID.map((odd) => [odd]))(
   'invalid records in responses and events don’t affect the valid ones: %j',
   async (odd) => {
     await page.route(

@@ -15,7 +15,7 @@ export function Cursors() {
       <Line name="CursorLayer" wide>
         {actions.map((action, i) => {
           const color = critterColors[i] as string;
-          // The last ones stand where their tags have no room on the usual side.
+          // The last cursors are near an edge, where their name tags have to change sides.
           const [x, y] = i < 3 ? [40, 30] : [300, 110];
           const cursor = cursorStep({ id: action, name: 'Nora', color, x, y, action }, FIELD, now);
           return (

@@ -82,7 +82,7 @@ export function Layers() {
         >
           Toast
         </Button>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions: stands for a row with a context menu */}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: represents a row with a context menu */}
         <span
           className="gl-drop"
           onContextMenu={(event) => {

@@ -17,7 +17,7 @@ import { Layers } from './layers';
 import { Shared } from './shared';
 import { States } from './states';
 
-// The address says what is shown, so that a picture of every variant is one address away.
+// The address selects the variant, so that a script can take screenshots of all of them.
 const wish = new URLSearchParams(location.search);
 
 function Gallery() {

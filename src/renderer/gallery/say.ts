@@ -1,4 +1,4 @@
 import { kitLanguage } from 'bolm-ui/language';
 
-/** Sample words, German and English. */
+/** Returns sample text in the current language. */
 export const say = (de: string, en: string): string => (kitLanguage() === 'de' ? de : en);

@@ -9,7 +9,7 @@ export function Section({ title, children }: { title: string; children: ReactNod
   );
 }
 
-/** A line of states of one piece. */
+/** A row with the states of one component. */
 export function Line({ name, children, wide }: { name: string; children: ReactNode; wide?: boolean }) {
   return (
     <div className="gl-line" data-wide={wide || undefined}>
