@@ -9,7 +9,7 @@ import type {
   RequestChannel,
 } from '@shared/ipc/window-kinds';
 import { type IpcRendererEvent, ipcRenderer } from 'electron';
-import { WaitingLine } from './waiting-line';
+import { BufferedEvents } from './buffered-events';
 
 /** Helpers for all bridge scripts. They import only types from the contracts, so that no schemas are bundled. */
 
@@ -55,7 +55,7 @@ export function subscribeBuffered<Item extends readonly unknown[]>(
   channel: EventChannel,
   clean: (...args: unknown[]) => Item,
 ): (callback: (...item: Item) => void) => Unsubscribe {
-  const line = new WaitingLine<Item>();
-  ipcRenderer.on(channel, (_event, ...args) => line.arrive(clean(...args)));
+  const line = new BufferedEvents<Item>();
+  ipcRenderer.on(channel, (_event, ...args) => line.push(clean(...args)));
   return (callback) => line.subscribe(callback);
 }

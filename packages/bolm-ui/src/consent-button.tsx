@@ -1,5 +1,5 @@
 import { Button, type ButtonProps } from './button';
-import { useSteadyPress } from './steady-press';
+import { useIgnoreHastyClicks } from './ignore-hasty-clicks';
 
 interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
   /** What the person agrees to by clicking. After a change, the button ignores clicks for a moment. */
@@ -8,5 +8,5 @@ interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
 
 /** A button that allows, sends or answers something. It ignores clicks that were meant for something else. */
 export const ConsentButton = ({ about, ...props }: ConsentButtonProps) => (
-  <Button ref={useSteadyPress(about)} data-consent {...props} />
+  <Button ref={useIgnoreHastyClicks(about)} data-consent {...props} />
 );

@@ -3,7 +3,7 @@ import type { KeyboardEvent as ReactKeyboardEvent, ReactNode } from 'react';
 import { cx } from './cx';
 import { focusFirstField } from './first-field';
 import { IconButton } from './icon-button';
-import { useKeepWritten } from './keep-written';
+import { usePreventAccidentalClose } from './prevent-accidental-close';
 import { useReturnFocus } from './return-focus';
 import { useKitText } from './texts';
 
@@ -43,7 +43,7 @@ function markAll(event: ReactKeyboardEvent<HTMLElement>): void {
 export function Dialog(props: DialogProps) {
   const { title, description, children, onClose, open = true, footer, footerStart, more } = props;
   const { size = 'md', dismissible = true, closeLabel, className, onEscapeKeyDown, quietFocus, asks } = props;
-  const keepWritten = useKeepWritten(asks);
+  const preventClose = usePreventAccidentalClose(asks);
   const text = useKitText();
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
@@ -59,11 +59,11 @@ export function Dialog(props: DialogProps) {
               onEscapeKeyDown?.(event);
               if (!dismissible) event.preventDefault();
             }}
-            onInput={keepWritten.onInput}
+            onInput={preventClose.onInput}
             onKeyDown={markAll}
             onInteractOutside={(event) => {
               if (!dismissible) event.preventDefault();
-              else keepWritten.onInteractOutside(event);
+              else preventClose.onInteractOutside(event);
             }}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {

@@ -11,7 +11,7 @@ export const kitLanguage = (): KitLanguage => language;
 export function setKitLanguage(next: KitLanguage): void {
   if (next === language) return;
   language = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 export const useKitLanguage = (): KitLanguage =>

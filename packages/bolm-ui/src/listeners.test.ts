@@ -9,8 +9,8 @@ test('the other listeners are still called when one throws', () => {
     throw new Error('view');
   });
   const end = listeners.subscribe(heard);
-  listeners.tell('first');
+  listeners.notify('first');
   end();
-  listeners.tell('second');
+  listeners.notify('second');
   expect(heard.mock.calls).toEqual([['first']]);
 });

@@ -11,7 +11,7 @@ export class Listeners<Args extends unknown[] = []> {
     return () => void this.all.delete(listener);
   };
 
-  tell(...args: Args): void {
+  notify(...args: Args): void {
     for (const listener of [...this.all]) {
       try {
         listener(...args);

@@ -2,7 +2,7 @@
 import { act, fireEvent, render } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { ImageTiles } from './chat/image-tiles';
-import { bringMissingPictures, LonePicture, Picture } from './picture';
+import { Picture, RetryablePicture, retryFailedPictures } from './picture';
 
 test.each([
   ['a photo', 8064, 6048, true],
@@ -27,7 +27,7 @@ test.each([
 );
 
 test('a picture that failed to load has a button to retry', () => {
-  const { container, getByRole } = render(<LonePicture src="a.png" alt="" />);
+  const { container, getByRole } = render(<RetryablePicture src="a.png" alt="" />);
   fireEvent.error(container.querySelector('img')!);
   expect(container.querySelector('img')).toBeNull();
   fireEvent.click(getByRole('button'));
@@ -45,7 +45,7 @@ test('a tile opens only a loaded picture, but the tile for more pictures always 
   expect(open.mock.calls).toEqual([[1]]);
 
   for (const picture of container.querySelectorAll('img')) fireEvent.error(picture);
-  act(bringMissingPictures);
+  act(retryFailedPictures);
   for (const picture of container.querySelectorAll('img')) fireEvent.load(picture);
   for (const tile of getAllByRole('button')) fireEvent.click(tile);
   expect(open.mock.calls).toEqual([[1], [0], [1]]);

@@ -23,7 +23,7 @@ const fits = ({ naturalWidth, naturalHeight }: HTMLImageElement) => canDraw(natu
 const missing = new Listeners('missing pictures');
 
 /** Retries the pictures that failed to load. Called when the connection returns. */
-export const bringMissingPictures = (): void => missing.tell();
+export const retryFailedPictures = (): void => missing.notify();
 
 /** A picture from any source. It stays hidden until its size is known, so that the browser doesn't draw a huge one. */
 export function Picture({ src, alt, instead = null, className, onLoad, onError, ...rest }: PictureProps) {
@@ -70,12 +70,12 @@ export function Picture({ src, alt, instead = null, className, onLoad, onError, 
 /** Returns whether a picture failed to load. A retry may then help, unlike for a picture with too many pixels. */
 export const isMissing = ({ type }: { type: string }): boolean => type === 'error';
 
-interface LonePictureProps extends PictureProps {
+interface RetryablePictureProps extends PictureProps {
   onRetry?: () => void;
 }
 
 /** A single picture. If it fails to load, a button lets the person retry. */
-export function LonePicture({ onRetry, onError, instead, ...rest }: LonePictureProps) {
+export function RetryablePicture({ onRetry, onError, instead, ...rest }: RetryablePictureProps) {
   const text = useKitText();
   const [missing, setMissing] = useState(false);
   const [tries, setTries] = useState(0);

@@ -26,7 +26,7 @@ const listeners = new Listeners('toast');
 
 function publish(next: readonly ToastItem[]): void {
   toasts = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 export function showToast(input: ToastInput): void {

@@ -21,8 +21,8 @@ async function startWith(file?: string, firstUserId = 'mira') {
   await log?.clearAuditLog();
   vi.resetModules();
   log = await import('./audit-log');
-  const { giveSurroundings } = await import('./testing/surroundings');
-  giveSurroundings({ host: { getPerson: () => person } as never }, { device: { firstUserId } });
+  const { provideDependencies } = await import('./testing/dependencies');
+  provideDependencies({ host: { getPerson: () => person } as never }, { device: { firstUserId } });
   mkdirSync(dirname(log.auditLogFile()), { recursive: true });
   if (file !== undefined) writeFileSync(log.auditLogFile(), file);
 }
@@ -121,10 +121,10 @@ test("deleting an account deletes its entries, and later ones aren't stored", as
 });
 
 test('an entry belongs to the person who was signed in when its request started', async () => {
-  const { forPersonHere } = await import('./device/owner');
+  const { runForCurrentOwner } = await import('./device/owner');
   let signedOut = () => {};
   const over = new Promise<void>((done) => (signedOut = done));
-  const asked = forPersonHere(() => over.then(() => log.addAuditEntry(entry('os_read_file'))));
+  const asked = runForCurrentOwner(() => over.then(() => log.addAuditEntry(entry('os_read_file'))));
   person = 'tom';
   signedOut();
   await asked;

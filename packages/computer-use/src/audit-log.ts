@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import { replaceWhole } from '@shared/application/replace-whole';
+import { writeAtomically } from '@shared/application/write-atomically';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import { auditArgs, scrubStored, withShortTexts } from './audit-redact';
-import { isOfPersonHere, NOBODY, ownerOf, personOfWork } from './device/owner';
+import { isCurrentOwner, NOBODY, ownerOf, ownerOfWork } from './device/owner';
 
 const MAX_ENTRIES = 2000;
 const RETRY_MS = 2000;
@@ -38,7 +38,7 @@ export async function addAuditEntry(entry: Omit<AuditEntry, 'id' | 'timestamp'>)
   const added: AuditEntry = {
     ...withShortTexts(entry),
     args: auditArgs(entry.tool, entry.args),
-    userId: personOfWork(),
+    userId: ownerOfWork(),
     id: randomUUID(),
     timestamp: new Date().toISOString(),
   };
@@ -94,15 +94,15 @@ export const hasRun = (requestId: string): boolean =>
 export async function getRecentEntries(count = 200): Promise<AuditEntry[]> {
   await loadAuditLog();
   return entries
-    .filter(({ userId }) => isOfPersonHere(userId))
+    .filter(({ userId }) => isCurrentOwner(userId))
     .slice(-count)
     .reverse();
 }
 
 /** Deletes the current person's entries. */
 export async function clearAuditLog(): Promise<void> {
-  cleared.add(personOfWork());
-  entries = entries.filter(({ userId }) => !isOfPersonHere(userId));
+  cleared.add(ownerOfWork());
+  entries = entries.filter(({ userId }) => !isCurrentOwner(userId));
   await loadAuditLog();
   mustErase = true;
   await writeWithRetry();
@@ -111,7 +111,7 @@ export async function clearAuditLog(): Promise<void> {
 
 /** Deletes the entries of a deleted account. Entries that still follow, such as refusals, aren't stored either. */
 export function forgetAuditLog(): Promise<void> {
-  deletedOwners.add(personOfWork());
+  deletedOwners.add(ownerOfWork());
   return clearAuditLog();
 }
 
@@ -165,7 +165,7 @@ function write(): Promise<void> {
       null,
       1,
     );
-    const replace = () => replaceWhole(file, text, 0o600);
+    const replace = () => writeAtomically(file, text, 0o600);
     const erases = mustErase;
     mustErase = false;
     // On a full disk there may be room for the new log only once the old one is deleted.

@@ -4,7 +4,7 @@ import { actingAgent } from './cursors/acting';
 import { type Pointer, stepped } from './cursors/pointers';
 import { closePointerWindows, drawPointers, pointerPageReady } from './cursors/windows';
 import { overlayEvents } from './overlay';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 
 let pointers: readonly Pointer[] = [];
 
@@ -15,7 +15,7 @@ function show(next: readonly Pointer[]): void {
 }
 
 export function registerCursorsIPC(): void {
-  surroundings().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
+  dependencies().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
   overlayEvents.on('ended', cursorsLeave);
   // An agent's last step may arrive after its `ended` event and show its pointer again, so hide that too.
   overlayEvents.on('control', (control) => control ?? cursorsHide());

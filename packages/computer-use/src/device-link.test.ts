@@ -14,7 +14,7 @@ let service: RunningService;
 let userId: string;
 let token: string | null;
 let person: string;
-const sayAtQuit = vi.fn<(goodbye: () => Promise<unknown> | undefined) => void>();
+const runAtQuit = vi.fn<(goodbye: () => Promise<unknown> | undefined) => void>();
 let link: typeof import('./device-link');
 let electron: typeof import('electron');
 
@@ -64,7 +64,7 @@ const host = () =>
     getToken: () => token,
     getPerson: () => person,
     sendTo() {},
-    sayAtQuit,
+    runAtQuit,
   }) as never;
 
 beforeAll(async () => {
@@ -79,8 +79,8 @@ beforeEach(async () => {
   service.devices.results.length = 0;
   service.devices.acknowledged.length = 0;
   execute.mockReset().mockResolvedValue({ result: 1 });
-  const { giveSurroundings } = await import('./testing/surroundings');
-  giveSurroundings({ host: host() });
+  const { provideDependencies } = await import('./testing/dependencies');
+  provideDependencies({ host: host() });
   electron = await import('electron');
   link = await import('./device-link');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
@@ -227,8 +227,8 @@ test('the person who is signed in at the update keeps the permissions stored wit
   const files = { device: { enabled: true }, 'os-mode': { osPermissions: { level: 'autonomous' } } };
   const start = async () => {
     vi.resetModules();
-    const { giveSurroundings } = await import('./testing/surroundings');
-    giveSurroundings({ host: host() }, structuredClone(files));
+    const { provideDependencies } = await import('./testing/dependencies');
+    provideDependencies({ host: host() }, structuredClone(files));
     link = await import('./device-link');
     const { getPermissions } = await import('./policy/permissions');
     link.initDevice();
@@ -263,10 +263,10 @@ test('the person who is signed in at the update keeps the permissions stored wit
 });
 
 test('a file whose saving ended after a sign-out is not reported as saved', async () => {
-  const { surroundings } = await import('./setup');
+  const { dependencies } = await import('./setup');
   let finish = (_saved: { saved: true }) => {};
   const saveToDownloads = vi.fn(() => new Promise<{ saved: true }>((done) => (finish = done)));
-  Object.assign(surroundings(), {
+  Object.assign(dependencies(), {
     autoSaveAllowed: () => true,
     savedDeviceKind: () => 'mac',
     saveToDownloads,
@@ -306,7 +306,7 @@ test('quitting stops the link immediately and unregisters the device before the 
   electron.app.emit('before-quit', {} as never);
   expect(status()).toBe('connecting');
   let gone = false;
-  void sayAtQuit.mock.lastCall?.[0]()?.then(() => {
+  void runAtQuit.mock.lastCall?.[0]()?.then(() => {
     gone = true;
   });
   await until(() => expect(gone).toBe(true));

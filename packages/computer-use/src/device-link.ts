@@ -1,4 +1,4 @@
-import { LiveLine, TOKEN_REFUSED } from '@shared/application/live-line';
+import { ReconnectingSocket, TOKEN_REFUSED } from '@shared/application/reconnecting-socket';
 import type { DeviceState } from '@shared/bolm-bridge';
 import { app } from 'electron';
 import {
@@ -13,14 +13,20 @@ import { defaultName, deviceFile } from './device/device-file';
 import { takeFileOffer } from './device/file-offers';
 import { holdAnswer, takeHeldAnswers } from './device/held-answers';
 import { deviceInfo } from './device/identity';
-import { forPersonHere, nameFirstOwner, ofPersonHere, personHere, setForPersonHere } from './device/owner';
+import {
+  currentOwner,
+  nameFirstOwner,
+  runForCurrentOwner,
+  setForCurrentOwner,
+  valueOfCurrentOwner,
+} from './device/owner';
 import { changeWorkWhenLocked, followPower } from './device/power';
 import { isExpired, requestOf, SeenRequests } from './device/requests';
 import { callService, type Method } from './device/service-calls';
 import { overlayReset } from './overlay';
 import { OS_SUPPORTED, PLATFORM } from './platform';
 import { Refusal } from './refusal';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 import { lang, t } from './texts';
 
 const HEARTBEAT_MS = 15_000;
@@ -34,11 +40,11 @@ const SWITCHED_OFF = new Refusal(
   'This device was switched off or locked.',
 );
 
-const host = () => surroundings().host;
+const host = () => dependencies().host;
 
 /** One connection of this device, from its start to its stop. Responses that arrive later are ignored. */
 interface Run {
-  line: LiveLine;
+  line: ReconnectingSocket;
   registered: boolean;
   heartbeat: NodeJS.Timeout;
   poll?: NodeJS.Timeout;
@@ -53,7 +59,7 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
-/** The person whose agents work here, as `personHere` returns it. Nothing runs while it is unknown. */
+/** The person whose agents work here, as `currentOwner` returns it. Nothing runs while it is unknown. */
 let person = '';
 const seen = new SeenRequests();
 /** Counted so that a request from before a sign-out or switch-off never runs after it, even if all is on again. */
@@ -62,7 +68,7 @@ let switchOffs = 0;
 
 export function initDevice(): void {
   nameFirstOwner();
-  person = personHere();
+  person = currentOwner();
   configureApproval({
     api,
     token: () => host().getToken(),
@@ -78,7 +84,7 @@ export function initDevice(): void {
   app.on('before-quit', ({ defaultPrevented }) => {
     if (run && !defaultPrevented) leaving = Promise.all([stop('quit'), callOffApprovals()]);
   });
-  host().sayAtQuit(() => leaving);
+  host().runAtQuit(() => leaving);
   start();
 }
 
@@ -111,7 +117,7 @@ const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
 /** Whether the current person lets their agents use this computer. */
 const isSwitchedOn = (): boolean =>
-  ofPersonHere(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
+  valueOfCurrentOwner(deviceFile().get('enabledFor'), deviceFile().get('enabled')) ?? false;
 
 /**
  * Called once the service has sent the person's id, or a locked settings file could be read after all. If this is the
@@ -119,15 +125,15 @@ const isSwitchedOn = (): boolean =>
  */
 export function onPersonKnown(): void {
   nameFirstOwner();
-  if (person !== personHere()) onAuthChanged();
+  if (person !== currentOwner()) onAuthChanged();
   else start();
 }
 
 /** Called after a sign-in or sign-out, for a new token, and when another person turns out to be signed in. */
 export function onAuthChanged(): void {
   nameFirstOwner();
-  if (person !== personHere()) signOuts++;
-  person = personHere();
+  if (person !== currentOwner()) signOuts++;
+  person = currentOwner();
   tokenRefused = false;
   emailUnverified = false;
   overlayReset();
@@ -136,7 +142,7 @@ export function onAuthChanged(): void {
 }
 
 export function setDeviceEnabled(on: boolean): DeviceState {
-  deviceFile().set('enabledFor', setForPersonHere(on));
+  deviceFile().set('enabledFor', setForCurrentOwner(on));
   if (on) start();
   else {
     switchOffs++;
@@ -193,7 +199,7 @@ function start(): void {
     tokenRefused = false;
     lastError = null;
     const mine: Run = {
-      line: new LiveLine({ address, opened, closed, heard, failed, impossible }, LONGEST_PAUSE_MS),
+      line: new ReconnectingSocket({ address, opened, closed, heard, failed, impossible }, LONGEST_PAUSE_MS),
       registered: false,
       heartbeat: setInterval(heartbeat, HEARTBEAT_MS),
     };
@@ -333,7 +339,7 @@ function handleRequest(data: unknown): void {
   const then = { signOuts, switchOffs, person };
   const isOn = () =>
     run !== null && !tokenRefused && then.signOuts === signOuts && then.switchOffs === switchOffs;
-  forPersonHere(() => answerRequest(request, () => (isOn() ? null : SWITCHED_OFF)))
+  runForCurrentOwner(() => answerRequest(request, () => (isOn() ? null : SWITCHED_OFF)))
     .then((answer) =>
       // The result is for this person only: if they have signed out, it waits until they are back.
       then.person === person ? tell(answer, person) : holdAnswer(then.person, answer),
@@ -357,7 +363,7 @@ async function handleFileOffer(data: unknown): Promise<void> {
     const messageId = await takeFileOffer(data, run !== null);
     if (!messageId || signOuts !== before) return;
     await api(`/bolm/device-files/${encodeURIComponent(messageId)}/saved`, 'POST', {
-      device: surroundings().savedDeviceKind(PLATFORM),
+      device: dependencies().savedDeviceKind(PLATFORM),
       device_name: deviceFile().get('name'),
       device_id: deviceFile().get('deviceId'),
       via: 'auto',

@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { getRecentEntries } from './audit-log';
 import { registerDeviceIPC } from './device-settings';
 import { executeRequest } from './executor/executor';
-import { giveSurroundings } from './testing/surroundings';
+import { provideDependencies } from './testing/dependencies';
 
 test("a refusal is German for the agent, and in the person's language without instructions in the log", async () => {
   let english = false;
   const asked: Record<string, (...args: unknown[]) => unknown> = {};
   const handle = (channel: string, answer: () => unknown) => (asked[channel] = answer);
-  giveSurroundings({ isEnglish: () => english, host: { handle, sendTo() {} } as never });
+  provideDependencies({ isEnglish: () => english, host: { handle, sendTo() {} } as never });
   registerDeviceIPC();
 
   const request = { tool_use_id: 't', tool: 'os_read_file', args: { path: '~/.ssh/config' } };

@@ -1,7 +1,7 @@
 import type { AuditEntry, DeviceSettingsView } from '@shared/bolm-bridge';
 import { desktopCapturer, dialog, shell } from 'electron';
 import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from './audit-log';
-import { isOfPersonHere, personHere } from './device/owner';
+import { currentOwner, isCurrentOwner } from './device/owner';
 import * as device from './device-link';
 import { guardPath } from './guards/guard-path';
 import { getMacPermissions, openPrivacySettings, promptAccessibility } from './policy/mac-permissions';
@@ -9,16 +9,16 @@ import { getPermissions, setPermissions } from './policy/permissions';
 import { resetRateLimit } from './policy/rate-limit';
 import { asRefusal, forPerson } from './refusal';
 import { screenUiReset } from './screen-ui';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 import { lang } from './texts';
 
 /** Handles the main page's requests for this device's settings, permissions and log. */
 export function registerDeviceIPC(): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   /** Waits until the person is known, since each has settings of their own. After a sign-in that takes a moment. */
   const handle: typeof host.handle = (channel, answer) =>
     host.handle(channel, async (argument) => {
-      if (!personHere()) await host.personKnown();
+      if (!currentOwner()) await host.whenPersonKnown();
       return answer(argument);
     });
   handle('bolm:device-get', settingsView);
@@ -49,7 +49,7 @@ export function registerDeviceIPC(): void {
   handle('bolm:device-audit-reveal', () => shell.showItemInFolder(auditLogFile()));
   handle('bolm:device-resume', device.resumeDevice);
   onAuditEntry((entry) => {
-    if (isOfPersonHere(entry.userId)) host.sendTo('main', 'bolm:device-audit-entry', readable(entry));
+    if (isCurrentOwner(entry.userId)) host.sendTo('main', 'bolm:device-audit-entry', readable(entry));
   });
 }
 
@@ -77,7 +77,7 @@ const storeReadPaths = (paths: string[]) =>
 
 /** Opens a folder dialog, because only the person may choose what agents can read. */
 async function addReadPath(): Promise<string[]> {
-  const window = surroundings().host.getBolmWindow();
+  const window = dependencies().host.getBolmWindow();
   const options: Electron.OpenDialogOptions = { properties: ['openDirectory'] };
   const choice = await (window ? dialog.showOpenDialog(window, options) : dialog.showOpenDialog(options));
   const folder = choice.filePaths[0];

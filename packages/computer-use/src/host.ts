@@ -19,7 +19,7 @@ export interface Host {
   /** The signed-in person's id; empty until the service has sent it. */
   getPerson(): string;
   /** Resolves once the signed-in person's id is known. */
-  personKnown(): Promise<void>;
+  whenPersonKnown(): Promise<void>;
   getBolmWindow(): BrowserWindow | null;
   /** Brings the main window to the front, creating it when there is none. */
   revealBolm(): BrowserWindow;
@@ -43,5 +43,5 @@ export interface Host {
     listener: (argument: MessageArgument<C>, event: IpcMainEvent) => void,
   ): void;
   /** Registers work that the application waits for when it quits. `goodbye` returns undefined if there is none. */
-  sayAtQuit(goodbye: () => Promise<unknown> | undefined): void;
+  runAtQuit(goodbye: () => Promise<unknown> | undefined): void;
 }

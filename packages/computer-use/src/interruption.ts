@@ -30,7 +30,7 @@ export async function interruptible<T>(
 }
 
 /** Rejects soon after an interruption, even if the work itself never ends, as a read from a disconnected drive. */
-export const orGiveUp = <T>(signal: AbortSignal, work: Promise<T>): Promise<T> =>
+export const rejectWhenInterrupted = <T>(signal: AbortSignal, work: Promise<T>): Promise<T> =>
   Promise.race([
     work,
     new Promise<never>((_, fail) =>

@@ -6,7 +6,7 @@ import { islandEvents } from './island/events';
 import type { IslandSettings } from './island/settings';
 import { stopAll } from './island/stop-all';
 import { dodgeIsland, islandPage } from './island/window';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 
 export { islandEvents };
 
@@ -25,7 +25,7 @@ export interface IslandNote {
 
 export function registerIslandIPC(): void {
   startIsland();
-  surroundings().host.listen('island:action', act);
+  dependencies().host.listen('island:action', act);
 }
 
 /** Loads the island's page early: it records for push-to-talk and must be ready at the first key press. */
@@ -45,7 +45,7 @@ export function islandSettings(settings: IslandSettings): void {
 export function islandTalk(talk: IslandTalk | null): void {
   island.talk = talk;
   if (talk?.phase === 'listen' && talk.level !== null)
-    surroundings().host.sendTo('island', 'island:level', talk.level);
+    dependencies().host.sendTo('island', 'island:level', talk.level);
   draw();
 }
 

@@ -1,15 +1,15 @@
 import { screen } from 'electron';
-import { forgetStatuses, forgetWish, keepLooks, noteStatus, runEnded } from './overlay/agents';
-import { type AgentLookSource, capsule, drawWith, overlayEvents, redraw } from './overlay/capsule';
+import { forgetRequestedSize, forgetStatuses, keepLooks, noteStatus, runEnded } from './overlay/agents';
+import { type AgentLookSource, capsule, overlayEvents, redraw, setRenderer } from './overlay/capsule';
 import { capsuleWindow, isShown, visibleBounds, windowBounds } from './overlay/capsule-window';
 import { dodge } from './overlay/dodge';
 import { goHome, releaseDrag, startDrag } from './overlay/drag';
-import { standing } from './overlay/positions';
+import { intendedPlace } from './overlay/positions';
 import { render } from './overlay/render';
 import { EMPTY_STATE } from './overlay/sessions';
 import { overlayStop, pageAnswered, stopHere, stopRefused } from './overlay/stop';
 import { measureAnswer, unfoldAnswer } from './overlay/voice';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 import { noteStopped } from './stopped-runs';
 
 export {
@@ -24,8 +24,8 @@ export { overlayStop } from './overlay/stop';
 export { overlayVoice } from './overlay/voice';
 
 export function registerOverlayIPC(): void {
-  const { host } = surroundings();
-  drawWith(render);
+  const { host } = dependencies();
+  setRenderer(render);
   host.listen('overlay:ready', () => capsuleWindow()?.reportReady());
   host.listen('overlay:mode', (mode) => change({ mode }));
   host.listen('overlay:list', (listOpen) => change({ listOpen }));
@@ -71,7 +71,8 @@ export const overlayDodge = dodge;
 export const overlayRect = visibleBounds;
 
 /** Whether the capsule is at its home at the top of the screen, where the island may be too. */
-export const overlayDocked = (): boolean => isShown() && !capsule.detached && standing().placement === null;
+export const overlayDocked = (): boolean =>
+  isShown() && !capsule.detached && intendedPlace().placement === null;
 
 export const overlayLook = (agentId: string): AgentLookSource | null => capsule.looks.get(agentId) ?? null;
 
@@ -87,7 +88,7 @@ export function overlayReset(): void {
   capsule.state = { ...EMPTY_STATE };
   capsule.progress.clear();
   capsule.aside = null;
-  forgetWish();
+  forgetRequestedSize();
   overlayEvents.emit('reset');
   void redraw();
 }

@@ -5,7 +5,7 @@ import type { ToolArguments, ToolRequest } from './requests';
 import { clearStage, type StageOutcome, takeReply, tellStage } from './screen-ui/commands';
 import { progressOf } from './screen-ui/rules';
 import { registerStageWindow } from './screen-ui/stage-window';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 
 export { screenUiDodge } from './screen-ui/stage-window';
 
@@ -15,7 +15,7 @@ const hiddenFor = new Set<string>();
 const progressIds = new Map<string, string>();
 
 export function registerScreenUiIPC(): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   registerStageWindow();
   host.listen('onscreen:reply', takeReply);
   host.listen('onscreen:hidden', (agentIds) => {

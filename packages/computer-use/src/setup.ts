@@ -11,7 +11,7 @@ export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
 }
 
 /** What this package needs from the application around it. */
-export interface Surroundings {
+export interface Dependencies {
   host: Host;
   /** Opens a small file in the user-data folder. Each value is repaired by its schema when it is read. */
   settingsFile<Keys extends Record<string, z.ZodType>>(name: string, keys: Keys): SettingsFile<Keys>;
@@ -24,13 +24,13 @@ export interface Surroundings {
   catDodge(x: number, y: number): Promise<void>;
 }
 
-let configured: Surroundings | null = null;
+let configured: Dependencies | null = null;
 
-export function configureBolmOs(surroundings: Surroundings): void {
-  configured = surroundings;
+export function configureBolmOs(given: Dependencies): void {
+  configured = given;
 }
 
-export function surroundings(): Surroundings {
+export function dependencies(): Dependencies {
   if (!configured) throw new Error('configureBolmOs comes first');
   return configured;
 }

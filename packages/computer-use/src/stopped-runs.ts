@@ -12,7 +12,7 @@ export function noteStopped(agentId: string, runId: string | null): void {
 }
 
 /** Lets these runs continue, because the service has refused to stop them. */
-export function noteGoingOn(agentId: string, runIds: readonly (string | null)[]): void {
+export function letRunsContinue(agentId: string, runIds: readonly (string | null)[]): void {
   for (const runId of runIds) if (runId) runs.delete(runId);
   // The person may have stopped the agent's next run since.
   if (runIds.includes(agents.get(agentId)?.runId ?? null)) agents.delete(agentId);

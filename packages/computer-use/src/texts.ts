@@ -1,5 +1,5 @@
 import { type BothLanguages, type Lang, textsOf } from '@shared/both-languages';
-import { surroundings } from './setup';
+import { dependencies } from './setup';
 
 /** Texts that the person reads. Keys ending in `Win` are for Windows. */
 const texts = {
@@ -21,7 +21,7 @@ const texts = {
   ],
 } as const satisfies Record<string, BothLanguages>;
 
-export const lang = (): Lang => (surroundings().isEnglish() ? 'en' : 'de');
+export const lang = (): Lang => (dependencies().isEnglish() ? 'en' : 'de');
 
 const textIn = textsOf(texts);
 

@@ -2,7 +2,7 @@ import { appendFileSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { app } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
-import { applyAutoStart, followAutoStart, setAutoStart } from './autostart';
+import { applyAutoStart, restoreAutoStart, setAutoStart } from './autostart';
 
 afterEach(() => {
   setAutoStart(false);
@@ -14,16 +14,16 @@ test('start at login stays off after the person disabled it in the Task Manager,
   vi.spyOn(app, 'isPackaged', 'get').mockReturnValue(true);
   const starts = () => app.getLoginItemSettings().executableWillLaunchAtLogin;
   setAutoStart(true);
-  followAutoStart();
+  restoreAutoStart();
   expect(starts()).toBe(true);
   app.setLoginItemSettings({ openAtLogin: true, args: ['--hidden'], enabled: false });
-  followAutoStart();
+  restoreAutoStart();
   expect(starts()).toBe(false);
   applyAutoStart(true);
   expect(starts()).toBe(true);
   // A missing entry is written again.
   app.setLoginItemSettings({ openAtLogin: false });
-  followAutoStart();
+  restoreAutoStart();
   expect(starts()).toBe(true);
 });
 
@@ -33,9 +33,9 @@ test('start at login stays off after the person disabled it in the settings of a
   const file = join(app.getPath('appData'), 'autostart/zavi-bolm.desktop');
   const off = 'X-GNOME-Autostart-enabled=false';
   setAutoStart(true);
-  followAutoStart();
+  restoreAutoStart();
   appendFileSync(file, `${off}\n`);
-  followAutoStart();
+  restoreAutoStart();
   expect(readFileSync(file, 'utf8')).toContain(off);
   applyAutoStart(true);
   expect(readFileSync(file, 'utf8')).not.toContain(off);

@@ -28,7 +28,7 @@ export function applyAutoStart(enabled: boolean): void {
 }
 
 /** Makes the system's login entry match the setting. Runs at every start, because the entry may have been lost. */
-export function followAutoStart(): void {
+export function restoreAutoStart(): void {
   const wanted = getAutoStart();
   if (!wanted || !isKeptBySystem()) applyAutoStart(wanted);
 }

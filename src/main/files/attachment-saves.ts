@@ -1,6 +1,6 @@
 /** Remembers where each attachment was saved, so that it can be shown in its folder later. */
 import { readFileSync } from 'node:fs';
-import { replaceWholeSync } from '@shared/application/replace-whole';
+import { writeAtomicallySync } from '@shared/application/write-atomically';
 
 const MAX_SAVES = 500;
 
@@ -25,7 +25,7 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
   const store = (map: Map<string, string>) => {
     loaded = map;
     try {
-      replaceWholeSync(file, JSON.stringify(Object.fromEntries(map)));
+      writeAtomicallySync(file, JSON.stringify(Object.fromEntries(map)));
     } catch {
       // The attachment itself is saved. If its place is forgotten after a restart, it is downloaded again.
     }

@@ -1,6 +1,6 @@
 import type { DownloadSaveRequest, DownloadSaveResult } from '@shared/bolm-bridge';
 import { addAuditEntry } from 'computer-use/audit-log';
-import { forPersonHere, NOBODY, ownerOf, personOfWork } from 'computer-use/device/owner';
+import { NOBODY, ownerOf, ownerOfWork, runForCurrentOwner } from 'computer-use/device/owner';
 import { app, net, shell } from 'electron';
 import { z } from 'zod';
 import { handle } from '../ipc/door';
@@ -35,13 +35,13 @@ export async function saveToDownloads(
 ): Promise<DownloadSaveResult> {
   const downloads = service;
   if (!downloads) return { saved: false, error: 'not ready' };
-  return forPersonHere(() => downloads.save(request, method));
+  return runForCurrentOwner(() => downloads.save(request, method));
 }
 
 /** Deletes the records of where the current person's files were saved. The files themselves stay. */
 export function forgetDownloads(): void {
   // Records without an owner may be theirs too.
-  const gone = [personOfWork(), NOBODY];
+  const gone = [ownerOfWork(), NOBODY];
   file.set('saved', (all) =>
     Object.fromEntries(Object.entries(all).filter(([, { userId }]) => !gone.includes(ownerOf(userId)))),
   );
@@ -54,7 +54,7 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
     fetch: (address, options) => net.fetch(address, options),
     downloadsFolder: () => app.getPath('downloads'),
     records: { read: () => file.get('saved'), change: (next) => file.set('saved', next) },
-    person: personOfWork,
+    person: ownerOfWork,
     audit: addAuditEntry,
     mark: markAsDownloaded,
     announce: (saved) => sendTo('main', 'bolm:download-saved', saved),
@@ -64,7 +64,7 @@ export function registerDownloads({ apiBase }: { apiBase: string }): void {
   void removeLeftovers();
   app.on('quit', removeUnfinished);
   handle('bolm:download-save', (request) => saveToDownloads(request, 'user'));
-  handle('bolm:download-save-as', (request) => forPersonHere(() => downloads.saveAs(request)));
+  handle('bolm:download-save-as', (request) => runForCurrentOwner(() => downloads.saveAs(request)));
   handle('bolm:download-lookup', (ids) => downloads.lookup(ids));
   // The page sends a message id instead of a path, so that only saved files can be shown.
   handle('bolm:download-reveal', async (messageId) => {

@@ -1,5 +1,5 @@
 import { app, BrowserWindow } from 'electron';
-import { keepTo } from '../window/keep-to';
+import { restrictNavigation } from '../window/restrict-navigation';
 
 const open = new Set<BrowserWindow>();
 
@@ -25,7 +25,7 @@ export function openPdfWindow(path: string, title: string, parent: BrowserWindow
   });
   open.add(window);
   window.once('closed', () => open.delete(window));
-  keepTo(window.webContents, () => false);
+  restrictNavigation(window.webContents, () => false);
   window.on('page-title-updated', (event) => event.preventDefault());
   window.loadFile(path).catch((failure) => console.warn('[Bolm] PDF:', failure));
 }

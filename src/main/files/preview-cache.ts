@@ -2,7 +2,7 @@
 import { rmSync } from 'node:fs';
 import { lstat, mkdir, open, readdir, rm, stat } from 'node:fs/promises';
 import { dirname, join, relative, sep } from 'node:path';
-import { replaceWhole } from '@shared/application/replace-whole';
+import { writeAtomically } from '@shared/application/write-atomically';
 import {
   cacheFresh,
   cacheRelPath,
@@ -33,7 +33,7 @@ export function openPreviewCache(folder: string, fetch: Fetch): PreviewCache {
     const before = removals;
     const body = await fetchFile(fetch, address, { maxBytes: PREVIEW_MAX_BYTES });
     await mkdir(dirname(path), { recursive: true, mode: 0o700 });
-    await replaceWhole(path, body, 0o600);
+    await writeAtomically(path, body, 0o600);
     if (removals === before) return path;
     await rm(dirname(path), { recursive: true, force: true });
     throw new Error('removed');

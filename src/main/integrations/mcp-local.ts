@@ -1,5 +1,5 @@
 import { handle } from '../ipc/door';
-import { sayAtQuit } from '../quit/goodbyes';
+import { runAtQuit } from '../quit/run-at-quit';
 import { onPersonKnown } from '../session/session';
 import { onReadLate } from '../settings/settings-file';
 import { lookUpDeviceName } from './device-name';
@@ -25,7 +25,7 @@ export function registerMcpLocalIPC(): void {
     changed();
     return getState();
   });
-  sayAtQuit(quit);
+  runAtQuit(quit);
   onPersonKnown(changed);
   onReadLate(start);
   void lookUpDeviceName().then(changed);

@@ -1,8 +1,8 @@
 import { handle } from '../ipc/door';
-import { sayAtQuit } from '../quit/goodbyes';
+import { runAtQuit } from '../quit/run-at-quit';
 import { onReadLate } from '../settings/settings-file';
 import { openPlace } from './one-password/app';
-import { getState, sayGoodbye, start } from './one-password/link';
+import { getState, goOffline, start } from './one-password/link';
 import { authChanged, connectAccount, disconnectLink, saveLink } from './one-password/setup';
 
 /** Lets agents use logins from the 1Password app on this computer, but only from the vaults that the person chose. */
@@ -12,7 +12,7 @@ export function registerOnePasswordIPC(): void {
   handle('bolm:op-save', saveLink);
   handle('bolm:op-disconnect', disconnectLink);
   handle('bolm:op-open', openPlace);
-  sayAtQuit(() => (getState().online ? sayGoodbye() : undefined));
+  runAtQuit(() => (getState().online ? goOffline() : undefined));
   onReadLate(start);
   start();
 }

@@ -1,4 +1,4 @@
-import { LiveLine, TOKEN_REFUSED } from '@shared/application/live-line';
+import { ReconnectingSocket, TOKEN_REFUSED } from '@shared/application/reconnecting-socket';
 import { powerMonitor } from 'electron';
 import { WS_URL } from '../session/addresses';
 import { getAuthToken } from '../session/session';
@@ -25,7 +25,7 @@ export class ServiceLink {
   userId = '';
   /** Whether the service knows this computer. */
   online = false;
-  #line: LiveLine | null = null;
+  #line: ReconnectingSocket | null = null;
   #heartbeat: NodeJS.Timeout | undefined;
   readonly #waiting = new Set<() => void>();
 
@@ -47,7 +47,7 @@ export class ServiceLink {
     if (this.#line?.open) return;
     void this.stop();
     if (!getAuthToken()) return;
-    this.#line = new LiveLine(
+    this.#line = new ReconnectingSocket(
       {
         address() {
           const token = getAuthToken();

@@ -7,7 +7,7 @@ import { registerScreenUiIPC } from 'computer-use/screen-ui';
 import { configureBolmOs } from 'computer-use/setup';
 import { app } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
-import { followAutoStart, launchedAtLogin } from '../autostart/autostart';
+import { launchedAtLogin, restoreAutoStart } from '../autostart/autostart';
 import { registerDevicePageIPC } from '../device-page/device-page';
 import { registerClipboardFiles } from '../files/clipboard-files';
 import { autoSaveAllowed, safeUploadPath, savedDeviceKind } from '../files/download-rules';
@@ -24,17 +24,17 @@ import { handleDeepLink, takePendingLink } from '../links/links';
 import { registerRendererLog } from '../log/renderer-log';
 import { installAppMenu } from '../menus/app-menu';
 import { registerTitleBar } from '../menus/title-bar';
-import { sayAtQuit } from '../quit/goodbyes';
+import { runAtQuit } from '../quit/run-at-quit';
 import { API_URL, WS_URL } from '../session/addresses';
 import { followServiceClock } from '../session/service-clock';
 import {
   getAuthToken,
   getPerson,
-  learnPerson,
   migrateSessionTokens,
   onAuthChanged,
   onPersonKnown,
-  personKnown,
+  requestPersonId,
+  whenPersonKnown,
 } from '../session/session';
 import { onReadLate, settingsFile } from '../settings/settings-file';
 import { isEnglish } from '../texts/t';
@@ -43,10 +43,10 @@ import { createTray } from '../tray/tray';
 import { initUpdater } from '../updates/updater';
 import { catDodge, initTalk } from '../voice/talk';
 import { registerVoiceIPC } from '../voice/voice';
-import { askAtQuit } from '../window/ask-at-quit';
+import { askAboutEditsAtQuit } from '../window/ask-at-quit';
 import { askInMain, registerLongApprovals } from '../window/ask-in-main';
 import { firstPageLoad, getBolmWindow } from '../window/current';
-import { followOpenWork } from '../window/finish-at-quit';
+import { trackOpenWork } from '../window/finish-at-quit';
 import { createBolmWindow, revealBolmWindow } from '../window/main-window';
 import { openInMain } from '../window/open-in-main';
 import { openWindow } from '../window/open-window';
@@ -62,7 +62,7 @@ export function startEverything(): void {
   const apiBase = API_URL;
   if (process.platform === 'darwin') app.setAboutPanelOptions({ applicationName: APP_DISPLAY_NAME });
   migrateSessionTokens();
-  learnPerson();
+  requestPersonId();
   registerBolmIPC();
   followServiceClock();
   configureBolmOs({
@@ -71,7 +71,7 @@ export function startEverything(): void {
       wsUrl: WS_URL,
       getToken: getAuthToken,
       getPerson,
-      personKnown,
+      whenPersonKnown,
       getBolmWindow,
       revealBolm: revealBolmWindow,
       openInMain,
@@ -81,7 +81,7 @@ export function startEverything(): void {
       sendToWindow,
       handle,
       listen,
-      sayAtQuit,
+      runAtQuit,
     },
     settingsFile,
     isEnglish,
@@ -109,13 +109,13 @@ export function startEverything(): void {
   registerTitleBar();
   registerDevicePageIPC();
   try {
-    followAutoStart();
+    restoreAutoStart();
   } catch (error) {
     console.warn('[Bolm] Start at login:', error);
   }
   flushPageStorage();
-  followOpenWork();
-  askAtQuit();
+  trackOpenWork();
+  askAboutEditsAtQuit();
   createBolmWindow({ show: !launchedAtLogin() });
   createTray();
   initSeasonalIcon(getBolmWindow);

@@ -1,7 +1,7 @@
 import { APP_ID } from '@shared/app-id';
 import { app } from 'electron';
 import { handleDeepLink, keepLink, linkFromArgv, registerScheme } from '../links/links';
-import { isLeaving } from '../quit/goodbyes';
+import { areQuitTasksRunning } from '../quit/run-at-quit';
 import { startAgain } from '../quit/start-again';
 import { getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
@@ -24,7 +24,7 @@ export function start(): void {
   app.on('second-instance', (_event, argv) => {
     const link = linkFromArgv(argv);
     if (!link) revealBolmWindow();
-    else if (isLeaving()) startAgain(link);
+    else if (areQuitTasksRunning()) startAgain(link);
     else handleDeepLink(link);
   });
   app.on('open-url', (event, link) => {

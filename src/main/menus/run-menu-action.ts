@@ -4,7 +4,7 @@ import { diagnosticsText } from '../device-page/device-page';
 import { sendTo } from '../ipc/windows';
 import { isEnglish } from '../texts/t';
 import { checkForUpdates, installUpdate } from '../updates/updater';
-import { askPage } from '../window/ask-at-quit';
+import { askAboutEdits } from '../window/ask-at-quit';
 import { focusVoiceCallWindow, voiceCallWindow } from '../window/call-window';
 import { firstPageLoad, getBolmWindow } from '../window/current';
 import { revealBolmWindow } from '../window/main-window';
@@ -33,7 +33,7 @@ export function runMenuAction(
       void checkForUpdates();
       break;
     case 'install-update':
-      askPage(installUpdate);
+      askAboutEdits(installUpdate);
       break;
     case 'back':
     case 'forward':
@@ -54,7 +54,7 @@ export function runMenuAction(
     case 'reload':
       // The main page renders the content of the call's window. Reloading that window would end the call.
       if (!(focused instanceof BrowserWindow) || focused === voiceCallWindow()) break;
-      if (focused === getBolmWindow()) askPage(() => focused.reload());
+      if (focused === getBolmWindow()) askAboutEdits(() => focused.reload());
       else focused.reload();
       break;
     case 'dev-tools': {

@@ -9,7 +9,7 @@ const profile = z.object({
 });
 
 /** Requests the id of the person to whom a token belongs. Throws if the service doesn't send it. */
-export async function askPerson(token: string): Promise<string> {
+export async function fetchPersonId(token: string): Promise<string> {
   const response = await net.fetch(`${API_URL}/auth/user/profile`, {
     headers: { Authorization: `Bearer ${token}` },
     redirect: 'error',

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const asked = vi.hoisted(() => vi.fn<(token: string) => Promise<string>>());
-vi.mock('./person', () => ({ askPerson: asked }));
+vi.mock('./person', () => ({ fetchPersonId: asked }));
 
 let session: typeof import('./session');
 const start = async ({ keyRing = 'open' } = {}) => {
   vi.resetModules();
   (await import('desktop-standin/safe-storage')).setStorageAvailable(keyRing === 'open');
   session = await import('./session');
-  session.learnPerson();
+  session.requestPersonId();
 };
 beforeEach(() => start());
 afterEach(() => session.clearSession());
@@ -19,7 +19,7 @@ test('the person’s id is requested until the service sends it, and is known at
   session.onPersonKnown(heard);
   session.setSession('first', null);
   expect(session.getPerson()).toBe('');
-  await session.personKnown();
+  await session.whenPersonKnown();
   expect([session.getPerson(), heard.mock.calls.length]).toEqual(['mira', 1]);
 
   session.setSession('renewed', null);
@@ -45,7 +45,7 @@ test('a sign-in survives a start with a locked key ring, but one that was ended 
   vi.spyOn(console, 'warn').mockReturnValue();
   asked.mockResolvedValue('mira');
   session.setSession('of mira', null);
-  await session.personKnown();
+  await session.whenPersonKnown();
   await start({ keyRing: 'locked' });
   expect(session.getAuthToken()).toBeNull();
   await start();

@@ -1,7 +1,7 @@
 import { sendTo } from '../ipc/windows';
 import { systemCipher } from '../settings/cipher';
 import { mainSettings } from '../settings/main-settings';
-import { askPerson } from './person';
+import { fetchPersonId } from './person';
 import { TokenVault } from './token-vault';
 
 const vault = new TokenVault(mainSettings, systemCipher);
@@ -23,7 +23,7 @@ export const getAuthToken = (): string | null => vault.get('authToken');
 export const getPerson = (): string => (getAuthToken() && mainSettings.get('userId')) || '';
 
 /** Resolves once the service has sent the person's id, or after a sign-out. */
-export const personKnown = (): Promise<void> => learning;
+export const whenPersonKnown = (): Promise<void> => learning;
 
 /** Listeners are notified when the service has sent the person's id. */
 export function onPersonKnown(listener: () => void): void {
@@ -31,14 +31,14 @@ export function onPersonKnown(listener: () => void): void {
 }
 
 /** Requests the person's id if it isn't known: after a sign-in, or at the start if an older version didn't store it. */
-export function learnPerson(): void {
+export function requestPersonId(): void {
   const token = getAuthToken();
   if (token && !getPerson()) learning = askUntilKnown(token);
 }
 
 async function askUntilKnown(token: string): Promise<void> {
   for (let pause = FIRST_PAUSE_MS; getAuthToken() === token; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
-    const id = await askPerson(token).catch(() => '');
+    const id = await fetchPersonId(token).catch(() => '');
     if (getAuthToken() !== token) return;
     if (id) {
       mainSettings.set('userId', id);
@@ -59,7 +59,7 @@ export function setSession(token: string, refreshToken: string | null): void {
   if (!getAuthToken()) mainSettings.set('userId', '');
   vault.set('authToken', token);
   vault.set('refreshToken', refreshToken);
-  learnPerson();
+  requestPersonId();
   announce();
 }
 

@@ -1,6 +1,6 @@
 import { closeSync, fstatSync, openSync, readFileSync, renameSync, rmSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
-import { replaceWholeSync } from '@shared/application/replace-whole';
+import { writeAtomicallySync } from '@shared/application/write-atomically';
 import { app } from 'electron';
 import type { z } from 'zod';
 
@@ -91,7 +91,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
       if (!loaded) throw new Error('It can’t be read.');
       const text = `${JSON.stringify(next, null, 2)}\n`;
       try {
-        replaceWholeSync(path(), text, mode);
+        writeAtomicallySync(path(), text, mode);
       } catch (error) {
         if ((error as NodeJS.ErrnoException).code !== 'ENOSPC') throw error;
         overwrite(path(), text);

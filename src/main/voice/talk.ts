@@ -4,7 +4,7 @@ import type { IpcMainEvent } from 'electron';
 import { app, powerMonitor, screen } from 'electron';
 import { handle, listen, listenToAll } from '../ipc/door';
 import { kindOf } from '../ipc/windows';
-import { sayAtQuit } from '../quit/goodbyes';
+import { runAtQuit } from '../quit/run-at-quit';
 import {
   clickCat,
   hideCat,
@@ -56,7 +56,7 @@ export function initTalk(): void {
   screen.on('display-added', draw);
   screen.on('display-removed', draw);
   app.on('will-quit', endWatcher);
-  sayAtQuit(allSent, SENDING_MS);
+  runAtQuit(allSent, SENDING_MS);
   prepareIsland();
   startWatcher();
 }

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { BrowserWindow } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
-import { startAnewAfterCrash } from './after-crash';
+import { reloadAfterCrash } from './after-crash';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -10,7 +10,7 @@ test('a crashed page is reloaded, but at most once a minute', () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const reload = vi.fn();
   const webContents = Object.assign(new EventEmitter(), { reload });
-  startAnewAfterCrash({ webContents, isDestroyed: () => false } as unknown as BrowserWindow);
+  reloadAfterCrash({ webContents, isDestroyed: () => false } as unknown as BrowserWindow);
   const crash = () => {
     webContents.emit('render-process-gone', {}, { reason: 'crashed' });
     vi.advanceTimersByTime(5000);

@@ -5,7 +5,7 @@ import { awaitFirstLoad } from './current';
 const AGAIN_AFTER_MS = 60_000;
 
 /** Reloads a crashed page. Otherwise, its notifications would be missing, unnoticed while the window is hidden. */
-export function startAnewAfterCrash(window: BrowserWindow): void {
+export function reloadAfterCrash(window: BrowserWindow): void {
   let last = Number.NEGATIVE_INFINITY;
   window.webContents.on('render-process-gone', (_event, { reason }) => {
     console.warn(`[Bolm] The page has gone: ${reason}`);

@@ -1,12 +1,12 @@
 import { app, powerMonitor } from 'electron';
 import { expect, test, vi } from 'vitest';
-import { askAtQuit } from './ask-at-quit';
+import { askAboutEditsAtQuit } from './ask-at-quit';
 
 vi.mock('./current', () => {
   const window = { webContents: { isLoadingMainFrame: () => true } };
   return { getBolmWindow: () => window };
 });
-askAtQuit();
+askAboutEditsAtQuit();
 
 function isHeldBack(): boolean {
   const event = { preventDefault: vi.fn() };

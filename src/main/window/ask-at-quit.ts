@@ -30,7 +30,7 @@ function proceed(): void {
 }
 
 /** Lets the page ask about unsaved edits before it is closed or reloaded. Calls `go` unless the person stays. */
-export function askPage(go: () => void): void {
+export function askAboutEdits(go: () => void): void {
   const page = getBolmWindow()?.webContents;
   clearTimeout(answerTimer);
   afterAnswer = go;
@@ -42,7 +42,7 @@ export function askPage(go: () => void): void {
   sendTo('main', 'bolm:leaving');
 }
 
-export function askAtQuit(): void {
+export function askAboutEditsAtQuit(): void {
   listen('bolm:may-leave', (may) => {
     clearTimeout(answerTimer);
     if (may) proceed();
@@ -53,7 +53,7 @@ export function askAtQuit(): void {
     const window = getBolmWindow();
     if (!window || (window === closableWindow && Date.now() - closableSince < SHUTDOWN_MS)) return;
     event.preventDefault();
-    askPage(() => {
+    askAboutEdits(() => {
       allowClosing();
       // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only
       // the window would close.

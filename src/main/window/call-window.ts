@@ -4,7 +4,7 @@ import { APP_DISPLAY_NAME } from '../app-name';
 import { isPageOf } from '../ipc/page-address';
 import { adoptWindow, windowOf } from '../ipc/windows';
 import { guardWebviews } from './embedded-views';
-import { keepTo, openInBrowser } from './keep-to';
+import { openInBrowser, restrictNavigation } from './restrict-navigation';
 import { macButtons } from './sizes';
 
 /** Higher than any screen. A maximum of 0 wouldn't mean "no limit" here. */
@@ -64,7 +64,7 @@ function adoptCallWindow(window: BrowserWindow, from: BrowserWindow): void {
   opener = from;
   // Without a parent, the window gets its own entry in the task bar.
   window.setParentWindow(null);
-  keepTo(window.webContents, (address) => isPageOf('call', address));
+  restrictNavigation(window.webContents, (address) => isPageOf('call', address));
   guardWebviews(window);
   // The main page runs the call, so its window closes if that page crashes.
   from.webContents.once('render-process-gone', closeCall);

@@ -1,7 +1,7 @@
 import { type BrowserWindow, session, type WebContents, type WebPreferences } from 'electron';
 import { isPreviewAddress } from './address-rules';
-import { keepTo, openInBrowser } from './keep-to';
 import { guardPermissions } from './permissions';
+import { openInBrowser, restrictNavigation } from './restrict-navigation';
 
 const PREVIEW_DOMAINS = ['preview.zavi-bolm.example', 'preview-dev.zavi-bolm.example'];
 const PARTITION = 'persist:previews';
@@ -23,7 +23,7 @@ const isUnseen = (params: Record<string, string>): boolean =>
 /** Prevents a preview that the person doesn't see from playing sound, downloading files and opening the browser. */
 function keepSilent(view: WebContents): void {
   view.setAudioMuted(true);
-  keepTo(view, mayShow, () => {});
+  restrictNavigation(view, mayShow, () => {});
   const refuse = (event: { preventDefault(): void }, _item: unknown, from: WebContents) => {
     if (from === view) event.preventDefault();
   };
@@ -87,7 +87,7 @@ export function guardWebviews(window: BrowserWindow): void {
   // This event follows immediately, before another view can be attached.
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
-    else keepTo(view, mayShow, leaveByPress(view));
+    else restrictNavigation(view, mayShow, leaveByPress(view));
     guardPermissions(view.session, mayByPress);
   });
 }

@@ -14,10 +14,10 @@ function setSending(sending: boolean): void {
   if (!sending) done();
 }
 
-export const followOpenWork = (): void => listen('bolm:open-work', setSending);
+export const trackOpenWork = (): void => listen('bolm:open-work', setSending);
 
 /** Stops waiting for a page that has crashed or reloads, because it no longer sends anything. */
-export function forgetWorkOf(page: WebContents): void {
+export function resetOpenWorkOnReload(page: WebContents): void {
   page.on('render-process-gone', () => setSending(false));
   page.on('did-navigate', () => setSending(false));
 }

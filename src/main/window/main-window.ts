@@ -7,18 +7,18 @@ import {
 } from 'electron';
 import { APP_DISPLAY_NAME } from '../app-name';
 import { sendTo } from '../ipc/windows';
-import { isLeaving } from '../quit/goodbyes';
+import { areQuitTasksRunning } from '../quit/run-at-quit';
 import { startAgain } from '../quit/start-again';
 import { getAuthToken } from '../session/session';
 import { mainSettings } from '../settings/main-settings';
-import { startAnewAfterCrash } from './after-crash';
+import { reloadAfterCrash } from './after-crash';
 import { appIcon } from './app-icon';
 import { reportAttentive } from './attentive';
 import { bringWithinReach, holdCompactSize, startCompact, storedBounds, storeWindowSize } from './auth-size';
 import { allowCallWindow } from './call-window';
 import { awaitFirstLoad, getBolmWindow } from './current';
 import { guardWebviews } from './embedded-views';
-import { finishAtQuit, forgetWorkOf } from './finish-at-quit';
+import { finishAtQuit, resetOpenWorkOnReload } from './finish-at-quit';
 import { maximize, show as showWindow } from './maximized';
 import { openWindow, pagePreferences } from './open-window';
 import { macButtons, NORMAL_MINIMUM } from './sizes';
@@ -64,7 +64,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   if (existing) return existing;
 
   // If the application still runs after its last window was closed, the quit was cancelled.
-  if (!isLeaving()) quitting = isForUpdate = false;
+  if (!areQuitTasksRunning()) quitting = isForUpdate = false;
   const compact = getAuthToken() ? null : startCompact();
   const window = openWindow('main', {
     ...(compact
@@ -92,8 +92,8 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
   sendBackAndForward(window);
   holdCompactSize(window);
   reportAttentive(window);
-  startAnewAfterCrash(window);
-  forgetWorkOf(window.webContents);
+  reloadAfterCrash(window);
+  resetOpenWorkOnReload(window.webContents);
   handleClosing(window);
   window.once('ready-to-show', () => {
     painted.add(window);
@@ -106,7 +106,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
 export function revealBolmWindow(): BrowserWindow {
   const existing = getBolmWindow();
   // A quitting application closes all windows, so it has to start again. After an update, it does so by itself.
-  if (quitting && !isForUpdate && (existing || isLeaving())) startAgain(null);
+  if (quitting && !isForUpdate && (existing || areQuitTasksRunning())) startAgain(null);
   const window = existing ?? createBolmWindow();
   if (window.isMinimized()) window.restore();
   const show = () => {

@@ -2,8 +2,8 @@ import type { WindowKind } from '@shared/ipc/window-kinds';
 import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebPreferences } from 'electron';
 import { bridgePath, isPageOf, pageUrl } from '../ipc/page-address';
 import { adoptWindow } from '../ipc/windows';
-import { keepTo } from './keep-to';
 import { guardPermissions } from './permissions';
+import { restrictNavigation } from './restrict-navigation';
 
 const MISSING_FILE = -6;
 const LOAD_AGAIN_MS = 500;
@@ -26,7 +26,7 @@ export function openWindow(kind: WindowKind, options: BrowserWindowConstructorOp
   });
   adoptWindow(kind, window);
   guardPermissions(window.webContents.session);
-  keepTo(window.webContents, (address) => isPageOf(kind, address));
+  restrictNavigation(window.webContents, (address) => isPageOf(kind, address));
   load(window, pageUrl(kind));
   return window;
 }

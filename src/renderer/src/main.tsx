@@ -1,12 +1,12 @@
 import 'bolm-ui/styles/index.css';
 import { bootRenderer } from './app/boot';
-import { keepEarlyKey } from './app/early-key';
+import { repeatEarlyShortcut } from './app/early-key';
+import { ignoreUnintendedInput } from './app/ignore-unintended-input';
 import { watchInput } from './app/input-mode';
-import { keepPressesMeant } from './app/meant-presses';
-import { keepUndoOwn } from './app/own-undo';
+import { limitUndoToField } from './app/limit-undo-to-field';
 
 watchInput();
-keepPressesMeant();
-keepUndoOwn();
-keepEarlyKey();
+ignoreUnintendedInput();
+limitUndoToField();
+repeatEarlyShortcut();
 void bootRenderer();

@@ -1,7 +1,7 @@
 import { Dialog as Radix } from 'radix-ui';
 import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react';
 import { IconButton } from '../icon-button';
-import { LonePicture, Picture } from '../picture';
+import { Picture, RetryablePicture } from '../picture';
 import { useReturnFocus } from '../return-focus';
 import { Spinner } from '../spinner';
 import { useKitText } from '../texts';
@@ -45,7 +45,7 @@ function Stage({ item, large }: { item: LightboxItem; large: boolean }) {
         ) : (
           <Spinner size={24} />
         ))}
-      <LonePicture
+      <RetryablePicture
         src={item.src}
         alt={item.name}
         instead={<p>{text('pictureTooLarge')}</p>}

@@ -1,4 +1,4 @@
-import { moveInBouts } from '../bouts';
+import { repeatAnimations } from '../repeat-animations';
 import { drawCritter } from './drawing';
 import { follow, type Living, live, watchVisible } from './life';
 import { critterColorOf, critterKindOf, isCritterKind, isHexColor } from './look';
@@ -155,7 +155,7 @@ class CritterElement extends Base implements Living {
     this.#endWatch ??= watchVisible(this, this);
     if (motion !== 'lite') this.#ends.push(live(this));
     if (pose === 'work' || pose === 'think')
-      this.#ends.push(moveInBouts(svg, svg.hasAttribute('data-large')));
+      this.#ends.push(repeatAnimations(svg, svg.hasAttribute('data-large')));
     const mayLook = pose === 'idle' || pose === 'wait' || pose === 'talk' || pose === 'listen';
     if (this.getAttribute('track') !== 'false' && mayLook) this.#ends.push(follow(this));
     if (this.getAttribute('interactive') !== 'false') {

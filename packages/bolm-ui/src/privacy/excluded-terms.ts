@@ -18,7 +18,7 @@ export const normalizeTerm = (term: string): string => term.replace(/\s+/g, ' ')
 
 function write(org: string, terms: ReadonlySet<string>): void {
   byOrg.set(org, terms);
-  listeners.tell();
+  listeners.notify();
 }
 
 const of = (org: string | null | undefined) => (org && byOrg.get(org)) || NONE;
@@ -56,7 +56,7 @@ export const excludedTermSet = {
   clear(): void {
     byOrg.clear();
     loads.clear();
-    listeners.tell();
+    listeners.notify();
   },
 };
 

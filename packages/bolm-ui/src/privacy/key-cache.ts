@@ -28,7 +28,7 @@ export const pseudonymKeyCache = {
         // A forced load may have replaced this one.
         if (loading.get(org) !== work) return;
         entries.set(org, { keys, at: Date.now() });
-        listeners.tell();
+        listeners.notify();
       })
       .finally(() => {
         if (loading.get(org) === work) loading.delete(org);
@@ -40,7 +40,7 @@ export const pseudonymKeyCache = {
   clear(): void {
     entries.clear();
     loading.clear();
-    listeners.tell();
+    listeners.notify();
   },
 };
 

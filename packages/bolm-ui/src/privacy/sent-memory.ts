@@ -16,11 +16,11 @@ export const sentPseudonymMemory = {
     memory.set(key, spans);
     const oldest = memory.keys().next().value;
     if (memory.size > MAX_TEXTS && oldest !== undefined) memory.delete(oldest);
-    listeners.tell();
+    listeners.notify();
   },
   clear(): void {
     memory.clear();
-    listeners.tell();
+    listeners.notify();
   },
 };
 

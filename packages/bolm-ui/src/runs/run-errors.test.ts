@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { concernsRunErrors, countRunErrors, loadedRunErrors, withoutDismissedRun } from './run-errors';
+import { countRunErrors, isRunErrorListOutdated, loadedRunErrors, withoutDismissedRun } from './run-errors';
 
 const item = (run_id: string) => ({ run_id, agent_id: 'a', failed_at: '2026-03-01T10:00:00Z' });
 
@@ -18,5 +18,5 @@ test.each([
   ['a stop that is reported as a failure', { run_id: 'r2', status: 'failed', error: 'Interrupted.' }, false],
   ['an ordinary end', { run_id: 'r2', status: 'completed' }, false],
 ])('detects whether the list of failed runs is outdated after %s', (_name, run, concerned) => {
-  expect(concernsRunErrors(run, [item('r1')])).toBe(concerned);
+  expect(isRunErrorListOutdated(run, [item('r1')])).toBe(concerned);
 });

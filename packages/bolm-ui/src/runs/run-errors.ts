@@ -53,7 +53,7 @@ export const withoutRetriedRun = withoutRun;
 export const withoutDismissedRun = withoutRun;
 
 /** Returns whether the list is outdated: it lacks this failed run, or contains it although it hasn't failed. */
-export const concernsRunErrors = (
+export const isRunErrorListOutdated = (
   run: { run_id: string; status?: string; error?: string | null },
   items: readonly { run_id: string }[],
 ): boolean => isFailedRun(run) !== items.some((item) => item.run_id === run.run_id);

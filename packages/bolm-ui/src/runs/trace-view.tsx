@@ -1,7 +1,7 @@
 import { type ReactNode, use } from 'react';
-import { moveInBouts } from '../bouts';
 import { formatDuration } from '../format';
 import { PanelFrame } from '../panel-frame';
+import { repeatAnimations } from '../repeat-animations';
 import { moodOfPhase, runSentence, sentenceCase } from './sentences';
 import { isOpenTrace, type RunTrace, stepCount } from './trace';
 import { TraceContext } from './trace-context';
@@ -80,7 +80,7 @@ export function RunLive({ run }: { run: RunTrace }) {
   const { now, lang } = context;
   return (
     <p className="bw-run-live" role="status">
-      <i ref={moveInBouts} aria-hidden="true" />
+      <i ref={repeatAnimations} aria-hidden="true" />
       {sentenceCase(runSentence(run, { language: lang, form: 'verb' }), lang)} …
       <time aria-hidden="true">{formatDuration(now - run.startedAt, lang)}</time>
     </p>

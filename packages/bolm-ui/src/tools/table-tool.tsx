@@ -1,9 +1,9 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Button } from '../button';
+import { clipboardContentOf, tableCellsOf } from '../clipboard/clipboard-content';
 import { cx } from '../cx';
 import { Dialog } from '../dialog';
 import { IconButton } from '../icon-button';
-import { writtenCells, writtenIn } from '../written/written';
 import { csvBlob } from './csv';
 import { saveBlob } from './save-blob';
 import { useCopied } from './use-copied';
@@ -62,7 +62,7 @@ export function TableTool({ children, labels, className }: TableToolProps) {
         icon={copied ? 'check' : 'copy'}
         label={copied ? labels.copied : labels.copy}
         onClick={() => {
-          const { text, html } = writtenIn(box.current!);
+          const { text, html } = clipboardContentOf(box.current!);
           copy(text, html);
         }}
       />
@@ -70,7 +70,7 @@ export function TableTool({ children, labels, className }: TableToolProps) {
         size="sm"
         icon="download"
         label={labels.exportCsv}
-        onClick={() => saveBlob(csvBlob(writtenCells(box.current!)), `${labels.title}.csv`)}
+        onClick={() => saveBlob(csvBlob(tableCellsOf(box.current!)), `${labels.title}.csv`)}
       />
     </>
   );

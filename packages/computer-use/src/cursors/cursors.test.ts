@@ -3,15 +3,15 @@ import type { BrowserWindow } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { cursorsAct, registerCursorsIPC } from '../cursors';
 import { withoutHints } from '../screen-ui/around';
+import { provideDependencies } from '../testing/dependencies';
 import { HostWindow } from '../testing/host-window';
-import { giveSurroundings } from '../testing/surroundings';
 import { actingAgent } from './acting';
 
 test('pointers are hidden while the person is asked something, and return with the next step', async () => {
   const window = new HostWindow();
   const drawn = vi.fn<(kind: string, window: unknown, channel: string, state: CursorState) => void>();
   let ready = (_nothing: undefined, _event: object) => {};
-  giveSurroundings({
+  provideDependencies({
     host: {
       openWindow: () => window as unknown as BrowserWindow,
       sendTo() {},

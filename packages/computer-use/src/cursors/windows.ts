@@ -1,7 +1,7 @@
 import { type Display, screen } from 'electron';
 import { FloatingWindow } from '../floating/floating-window';
 import { overlayLook } from '../overlay';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { lang } from '../texts';
 import type { Pointer } from './pointers';
 
@@ -61,7 +61,7 @@ function open(display: Display): DisplayWindow {
 }
 
 function send({ window }: FloatingWindow, pointers: readonly Pointer[]): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   const { x, y, width, height } = window.getBounds();
   host.sendToWindow('cursors', window, 'cursors:state', {
     cursors: pointers.map(({ agentId, name, at, action, seq }) => {

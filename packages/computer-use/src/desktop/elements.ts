@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { contains, controlsBeside } from '../floating/floating-window';
+import { contains, controlsOfOtherWindows } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
 import { missing, Refusal } from '../refusal';
 import { textOf } from '../values';
@@ -33,7 +33,7 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
 const isOurs = ({ role, x, y, width, height }: ScreenElement): boolean =>
   IS_MAC &&
   role === 'Text' &&
-  controlsBeside('main').some((area) => contains(area, { x: x + width / 2, y: y + height / 2 }));
+  controlsOfOtherWindows('main').some((area) => contains(area, { x: x + width / 2, y: y + height / 2 }));
 
 /** Whether a control has a position. Without one, a click would land in the corner of the screen. */
 const hasPlace = (element: ScreenElement | null): boolean =>

@@ -16,7 +16,7 @@ import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
 import { blocked, missing, Refusal } from '../refusal';
 import { screenUiDodge } from '../screen-ui';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { readClipboard } from '../tools/clipboard';
 import { numberOf } from '../values';
 import type { SnapshotWindow } from './snapshot';
@@ -98,7 +98,7 @@ function whole(name: string, value: unknown): number {
 
 /** Moves this application's floating windows out of the way, since agents may not click on its windows. */
 async function makeRoom(x: number, y: number): Promise<void> {
-  const { catDodge } = surroundings();
+  const { catDodge } = dependencies();
   await Promise.all([overlayDodge(x, y), screenUiDodge(x, y), islandDodge(x, y), catDodge(x, y)]);
 }
 

@@ -1,14 +1,14 @@
 import { execFileSync } from 'node:child_process';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ForTerminal } from '../desktop-tools';
+import { provideDependencies } from '../testing/dependencies';
 import { standinHelpers } from '../testing/helpers';
 import { HostWindow } from '../testing/host-window';
-import { giveSurroundings } from '../testing/surroundings';
 
 process.env.ZAVI_BOLM_OS_PLATFORM = 'darwin';
 const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}` }));
-giveSurroundings({ catDodge: async () => {} });
+provideDependencies({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
 
 afterEach(helpers.reset);
@@ -105,7 +105,7 @@ test('a control is clicked in its middle, and one without a position is ignored'
 test("texts in this application's floating windows are left out of an app's controls", async () => {
   const { FloatingWindow } = await import('../floating/floating-window');
   const host = new HostWindow();
-  giveSurroundings({ catDodge: async () => {}, host: { openWindow: () => host } as never });
+  provideDependencies({ catDodge: async () => {}, host: { openWindow: () => host } as never });
   const capsule = { x: 0, y: 0, width: 100, height: 40 };
   const floating = new FloatingWindow({ kind: 'capsule', title: '', bounds: capsule });
   floating.takeClicksIn([capsule]);

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { interruption } from '../interruption';
 import { IS_WIN } from '../platform';
 import { inOneLanguage, Refusal } from '../refusal';
-import { endAll, MARK } from './end-all';
+import { killWithDescendants, MARK } from './kill-with-descendants';
 
 /** How long reading the rest of a program's output may take after it has exited. */
 const READ_MS = 300;
@@ -47,7 +47,7 @@ export async function runProgram(
   const end = (why: Refusal) => {
     if (cut) return;
     cut = why;
-    if (child.pid) (IS_WIN ? endTree : endAll)(child.pid, mark);
+    if (child.pid) (IS_WIN ? endTree : killWithDescendants)(child.pid, mark);
     // A process that is still alive may hold the outputs open.
     child.stdout.destroy();
     child.stderr.destroy();

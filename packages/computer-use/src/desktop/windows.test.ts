@@ -1,12 +1,12 @@
 import { screen } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { provideDependencies } from '../testing/dependencies';
 import { standinHelpers } from '../testing/helpers';
-import { giveSurroundings } from '../testing/surroundings';
 
 process.env.ZAVI_BOLM_OS_PLATFORM = 'win32';
 const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}.exe` }));
-giveSurroundings({ catDodge: async () => {} });
+provideDependencies({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
 
 afterEach(helpers.reset);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { hostname } from 'node:os';
 import { z } from 'zod';
 import { IS_WIN } from '../platform';
-import { type SettingsFile, surroundings } from '../setup';
+import { dependencies, type SettingsFile } from '../setup';
 
 const text = z.string().catch('');
 const keys = {
@@ -20,7 +20,7 @@ let opened: SettingsFile<typeof keys> | undefined;
 /** Opens the device's settings file. On first use, it creates the id and name that the service knows this device by. */
 export function deviceFile(): SettingsFile<typeof keys> {
   if (!opened) {
-    opened = surroundings().settingsFile('device', keys);
+    opened = dependencies().settingsFile('device', keys);
     const fresh = `bolm-${randomUUID()}`;
     opened.set('deviceId', (id) => id || fresh);
     opened.set('name', (name) => name || defaultName());

@@ -1,7 +1,7 @@
 import type { DownloadSaveResult } from '@shared/bolm-bridge';
 import { serviceNow } from '@shared/service-clock';
 import { getPermissions } from '../policy/permissions';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 
 const MAX_AGE_MS = 600_000;
 
@@ -20,7 +20,7 @@ interface FileOffer {
 export async function takeFileOffer(data: unknown, enabled: boolean): Promise<string | null> {
   const offer = data as FileOffer | null;
   if (typeof offer?.message_id !== 'string' || typeof offer.attachment?.url !== 'string') return null;
-  const { host, autoSaveAllowed, saveToDownloads } = surroundings();
+  const { host, autoSaveAllowed, saveToDownloads } = dependencies();
   const { agent, attachment, message_id: messageId } = offer;
   const osAccess = String(agent?.os_access);
   if (!autoSaveAllowed({ enabled, osAccess, level: getPermissions().level })) return null;

@@ -1,5 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { deviceFile } from './device-file';
 
 /**
@@ -11,13 +11,13 @@ const FIRST = 'first';
 export const NOBODY = 'nobody';
 
 /** Returns whose agents work here: a person's id or `FIRST`. Empty if nobody is signed in or the id is unknown. */
-export function personHere(): string {
-  const id = surroundings().host.getPerson();
+export function currentOwner(): string {
+  const id = dependencies().host.getPerson();
   return id === deviceFile().get('firstUserId') ? FIRST : id;
 }
 
 export function nameFirstOwner(): void {
-  const { getPerson, getToken } = surroundings().host;
+  const { getPerson, getToken } = dependencies().host;
   const first = getPerson() || (getToken() ? '' : NOBODY);
   deviceFile().set('firstUserId', (known) => known || first);
 }
@@ -26,27 +26,28 @@ export function nameFirstOwner(): void {
 export const ownerOf = (owner: string | undefined): string =>
   owner ?? (deviceFile().get('firstUserId') === NOBODY ? NOBODY : FIRST);
 
-export const isOfPersonHere = (owner?: string): boolean =>
-  personHere() !== '' && ownerOf(owner) === personHere();
+export const isCurrentOwner = (owner?: string): boolean =>
+  currentOwner() !== '' && ownerOf(owner) === currentOwner();
 
 /** Returns the current person's value. The older, shared value (`before`) counts only for its owner. */
-export const ofPersonHere = <Value>(each: Record<string, Value>, before: Value): Value | undefined =>
-  each[personHere()] ?? (isOfPersonHere() ? before : undefined);
+export const valueOfCurrentOwner = <Value>(each: Record<string, Value>, before: Value): Value | undefined =>
+  each[currentOwner()] ?? (isCurrentOwner() ? before : undefined);
 
 /** Returns a change that sets the current person's value, even if it is applied after they have signed out. */
-export function setForPersonHere<Value>(value: Value) {
-  const person = personHere();
+export function setForCurrentOwner<Value>(value: Value) {
+  const person = currentOwner();
   return (all: Record<string, Value>): Record<string, Value> => (person ? { ...all, [person]: value } : all);
 }
 
-export function removeOfPersonHere() {
-  const person = personHere();
+export function removeForCurrentOwner() {
+  const person = currentOwner();
   return <Value>({ [person]: _gone, ...others }: Record<string, Value>): Record<string, Value> => others;
 }
 
 const workingFor = new AsyncLocalStorage<string>();
 
 /** Runs work for the current person. It stays theirs even if someone else signs in before it ends. */
-export const forPersonHere = <Result>(work: () => Result): Result => workingFor.run(personHere(), work);
+export const runForCurrentOwner = <Result>(work: () => Result): Result =>
+  workingFor.run(currentOwner(), work);
 
-export const personOfWork = (): string => workingFor.getStore() ?? personHere();
+export const ownerOfWork = (): string => workingFor.getStore() ?? currentOwner();

@@ -5,7 +5,7 @@ import type { Host } from '../host';
 import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked, whileUnlocked } from '../policy/screen-lock';
 import type { ToolArguments, ToolRequest } from '../requests';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
@@ -61,7 +61,7 @@ export async function requestApproval(
   });
   const isLong = text.length > (PAGE.exec(text)?.[0].length ?? 0);
   const inDialog = isLong
-    ? surroundings().host.askInMain(
+    ? dependencies().host.askInMain(
         { title, expiresAt: Date.now() + timeoutMs, ...describeLong(request.tool, args, lang(), extra) },
         AbortSignal.any(ends),
       )
@@ -92,7 +92,7 @@ async function askInDialog(
   timeoutMs: number,
   signal: AbortSignal,
 ): Promise<boolean | null> {
-  const allowed = await confirmed(surroundings().host, {
+  const allowed = await confirmed(dependencies().host, {
     type: 'warning',
     title: t(IS_WIN ? 'os.dialogTitleWin' : 'os.dialogTitle'),
     message,

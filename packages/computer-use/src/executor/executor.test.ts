@@ -14,7 +14,7 @@ import { setScreenLocked } from '../policy/screen-lock';
 import { inOneLanguage, Refusal } from '../refusal';
 import type { ToolRequest } from '../requests';
 import { noteStopped } from '../stopped-runs';
-import { giveSurroundings } from '../testing/surroundings';
+import { provideDependencies } from '../testing/dependencies';
 import { writeClipboard } from '../tools/clipboard';
 import { executeRequest } from './executor';
 
@@ -69,7 +69,7 @@ const decide = async (state: string, decided_on: string | null = 'iphone') => {
 };
 
 beforeEach(async () => {
-  giveSurroundings({ host: { revealBolm: () => mainWindow, askInMain, sendTo() {} } as never });
+  provideDependencies({ host: { revealBolm: () => mainWindow, askInMain, sendTo() {} } as never });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   front.app = editor;
   front.windows = [];

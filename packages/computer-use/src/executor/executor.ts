@@ -4,7 +4,7 @@ import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
-import { interruptible, orGiveUp } from '../interruption';
+import { interruptible, rejectWhenInterrupted } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
 import { DEVICE_WORD } from '../platform';
 import { checkToolPermission } from '../policy/decision';
@@ -140,7 +140,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     const run = () => runTool(tool, args, prepared);
     // Don't wait for a stopped action that hangs, since all other requests are queued behind it.
     const result = await interruptible(halted, (signal) =>
-      orGiveUp(signal, actingAgent.run(request.agent, run)),
+      rejectWhenInterrupted(signal, actingAgent.run(request.agent, run)),
     );
     noteAgentTool(tool);
     return { result };

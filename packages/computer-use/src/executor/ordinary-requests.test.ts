@@ -107,8 +107,8 @@ test.each([
   async (platform, own) => {
     vi.stubEnv('ZAVI_BOLM_OS_PLATFORM', platform);
     vi.resetModules();
-    const { giveSurroundings } = await import('../testing/surroundings');
-    giveSurroundings({ host: { sendTo() {} } as never });
+    const { provideDependencies } = await import('../testing/dependencies');
+    provideDependencies({ host: { sendTo() {} } as never });
     const { executeRequest } = await import('./executor');
     const { configureApproval } = await import('../approval/remote');
     const { clearAuditLog } = await import('../audit-log');

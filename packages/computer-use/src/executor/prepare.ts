@@ -12,9 +12,9 @@ import { isReadTool, type Tool } from '../policy/tools';
 import { asRefusal, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
-import { agentsText } from '../tools/clipboard';
+import { textCopiedByAgent } from '../tools/clipboard';
 import { readFile } from '../tools/files';
-import { isMereKey, isTyping, terminalFor } from './terminal-target';
+import { isKeyWithoutPaste, isTyping, terminalFor } from './terminal-target';
 
 /** The service accepts no larger attachments. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
@@ -85,12 +85,13 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (!target) return { extra: {} };
   const { app, files } = target;
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
-  if (isMereKey(tool, args))
+  if (isKeyWithoutPaste(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
   // Only paste keys in a terminal may bring in text that the person has copied. For other input, `terminalFor` has
   // made sure that an agent copied it.
-  const text = tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : agentsText();
-  const isPrivate = text !== agentsText();
+  const text =
+    tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
+  const isPrivate = text !== textCopiedByAgent();
   const { fail, block: found } = judgeCommand(text);
   const block = found && isPrivate ? UNNAMED : found;
   return {

@@ -12,13 +12,13 @@ import { ownPids } from '../own-pids';
 import { IS_WIN, PLATFORM } from '../platform';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
-import { agentsText } from '../tools/clipboard';
+import { textCopiedByAgent } from '../tools/clipboard';
 import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
 /** Whether the tool presses keys that don't paste. */
-export const isMereKey = (tool: string, { keys }: ToolArguments) =>
+export const isKeyWithoutPaste = (tool: string, { keys }: ToolArguments) =>
   tool === 'os_keyboard_press' && !isPasteCombo(keys, PLATFORM);
 
 interface Target {
@@ -43,7 +43,7 @@ export async function terminalFor(tool: string, args: ToolArguments): Promise<Ta
   if (!snapshot) return null;
   const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(tool, snapshot);
   if (terminal) return { app: nameOf(terminal) };
-  if (isMereKey(tool, args)) return null;
+  if (isKeyWithoutPaste(tool, args)) return null;
   return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
 }
 
@@ -68,11 +68,11 @@ function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Only Windows would run typed text there. Elsewhere, the person needs to see only how it begins.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
-  return (await holdsAgentsText()) && !isLocalPlace(agentsText());
+  return (await holdsAgentsText()) && !isLocalPlace(textCopiedByAgent());
 }
 
 /** Whether the clipboard still holds text that an agent has copied. If there is none, the clipboard isn't even read. */
 const holdsAgentsText = async (): Promise<boolean> =>
-  agentsText() !== '' && (await desktopTools.readClipboard()) === agentsText();
+  textCopiedByAgent() !== '' && (await desktopTools.readClipboard()) === textCopiedByAgent();
 
 const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

@@ -1,7 +1,7 @@
 import { type BrowserWindow, screen } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { provideDependencies } from '../testing/dependencies';
 import { HostWindow } from '../testing/host-window';
-import { giveSurroundings } from '../testing/surroundings';
 import { FloatingWindow, isClickedThrough } from './floating-window';
 
 let host: HostWindow;
@@ -28,7 +28,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   hovered.mockClear();
   host = new HostWindow();
-  giveSurroundings({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
+  provideDependencies({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
 });
 afterEach(() => {
   host.destroy();

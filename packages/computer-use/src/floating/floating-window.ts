@@ -4,7 +4,7 @@ import type { WindowKind } from '@shared/ipc/window-kinds';
 import { app, type BrowserWindow, type Point, type Rectangle, screen } from 'electron';
 import type { SnapshotWindow } from '../desktop/snapshot';
 import { IS_MAC, IS_WIN } from '../platform';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 
 const POINTER_MS = 60;
 const MOST_POINTER_MS = 250;
@@ -58,10 +58,10 @@ app.on('before-quit', ({ defaultPrevented }) => {
 const followers = new Set<(kind: WindowKind) => void>();
 
 /** Calls the listener with the kind of a floating window whose clickable areas may have changed. */
-export const onControls = (changed: (kind: WindowKind) => void): void => void followers.add(changed);
+export const onControlsChange = (changed: (kind: WindowKind) => void): void => void followers.add(changed);
 
 /** Returns the clickable areas of all visible floating windows, except those of this kind. */
-export const controlsBeside = (kind: WindowKind): Rectangle[] =>
+export const controlsOfOtherWindows = (kind: WindowKind): Rectangle[] =>
   [...open].flatMap((floating) => (floating.kind !== kind && floating.isShown ? floating.controls : []));
 
 /** Whether this is one of the floating windows and lets clicks through at this point. */
@@ -81,7 +81,7 @@ const fade = () => {
  * Takes a screenshot without the floating windows. Since macOS 15, screenshots include even protected windows, so they
  * are made transparent until it has been taken.
  */
-export async function outOfPicture<T>(take: () => Promise<T>): Promise<T> {
+export async function withoutFloatingWindows<T>(take: () => Promise<T>): Promise<T> {
   if (!IS_MAC || CAPTURABLE || Number.parseInt(process.getSystemVersion(), 10) < 15) return take();
   pictures += 1;
   fade();
@@ -121,7 +121,7 @@ export class FloatingWindow {
 
   constructor(private readonly options: FloatingOptions) {
     this.#level = options.level ?? 'screen-saver';
-    const window = surroundings().host.openWindow(options.kind, {
+    const window = dependencies().host.openWindow(options.kind, {
       ...sizeFor(options.bounds),
       title: options.title,
       show: false,

@@ -1,14 +1,14 @@
 import type { IslandAction } from '@shared/ipc/kinds/island';
 import { overlayControl, overlayHideHints, overlayStop } from '../overlay';
 import { askToStop } from '../overlay/stop';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { decide } from './approvals';
 import { draw, island } from './controller';
 import { islandEvents } from './events';
 
 /** Carries out what the person does at the island. */
 export function act(action: IslandAction): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   switch (action.type) {
     case 'decide':
       void decide(action.id, action.allow, draw);
@@ -69,7 +69,7 @@ interface Place {
 }
 
 function openPlace({ agentId, channelId, orgId, threadRootId, messageId }: Place): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   if (channelId) void host.openInMain('bolm:open-channel', channelId, orgId, { threadRootId, messageId });
   else void host.openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agentId)}`);
 }

@@ -7,7 +7,7 @@ import { ensureNotch, knownNotch } from '../floating/notch';
 import { overlayControl, overlayDocked, overlayEvents, overlayLook, overlayRect } from '../overlay';
 import { reducedMotion } from '../overlay/capsule-window';
 import { IS_MAC, OS_SUPPORTED, PLATFORM } from '../platform';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { currentApproval } from './approvals';
 import { lookBesideNotch, roomBesideNotch } from './menu-bar';
 import { Notes } from './notes';
@@ -15,7 +15,7 @@ import { type IslandPlace, islandPlace } from './place';
 import { firstSettings, type IslandSettings } from './settings';
 import { islandKind } from './state';
 import { stopAll } from './stop-all';
-import { holdStopKey, isStopKeyTaken } from './stop-key';
+import { isStopKeyTaken, registerStopKey } from './stop-key';
 import { drawIsland, isIslandHovered, openIslandWindow, registerIslandWindow } from './window';
 import { islandWing } from './wing';
 
@@ -37,7 +37,7 @@ let last: [Omit<IslandState, 'now'>, IslandPlace] | null = null;
 export function startIsland(): void {
   island.settings = firstSettings();
   if (!OS_SUPPORTED) return;
-  const { host } = surroundings();
+  const { host } = dependencies();
   registerIslandWindow(() => {
     last = null;
     draw();
@@ -69,7 +69,7 @@ function drawNow(): void {
   const { settings } = island;
   const control = overlayControl();
   const { stop } = settings;
-  holdStopKey(control && stop && !stop.viaWatcher ? stop.accelerator : null, stopAll);
+  registerStopKey(control && stop && !stop.viaWatcher ? stop.accelerator : null, stopAll);
   if (!control) island.controlMode = 'minimized';
 
   const place = placeNow();
@@ -100,7 +100,7 @@ function wishesNow(place: IslandPlace) {
   const control = overlayControl();
   return {
     choice: island.settings.place,
-    home: surroundings().host.getToken() !== null,
+    home: dependencies().host.getToken() !== null,
     ...currentApproval(),
     // The microphone's level is sent to the page in a message of its own.
     talk: island.talk ? { ...island.talk, level: island.talk.level && 0 } : undefined,
@@ -145,7 +145,7 @@ function stateAt(place: IslandPlace): Omit<IslandState, 'now'> {
     hoverOpens: !control,
     reduce: reducedMotion(),
     platform: PLATFORM,
-    locale: surroundings().isEnglish() ? 'en' : 'de',
+    locale: dependencies().isEnglish() ? 'en' : 'de',
     wing: room ? islandWing(room, seen) : null,
   };
 }

@@ -1,5 +1,5 @@
 import { IS_MAC } from '../platform';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import type { PlaceChoice } from './place';
 
 export interface IslandSettings {
@@ -26,7 +26,7 @@ export const firstSettings = (): IslandSettings => ({
   stop: IS_MAC
     ? { label: '⌥⌘.', accelerator: 'Alt+Command+.', viaWatcher: false }
     : {
-        label: surroundings().isEnglish() ? 'Ctrl+Alt+.' : 'Strg+Alt+.',
+        label: dependencies().isEnglish() ? 'Ctrl+Alt+.' : 'Strg+Alt+.',
         accelerator: 'Control+Alt+.',
         viaWatcher: false,
       },

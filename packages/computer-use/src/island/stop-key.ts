@@ -7,7 +7,7 @@ let taken = false;
 export const isStopKeyTaken = (): boolean => taken;
 
 /** Registers this global shortcut instead of the previous one, or releases it for null. */
-export function holdStopKey(accelerator: string | null, pressed: () => void): void {
+export function registerStopKey(accelerator: string | null, pressed: () => void): void {
   if (accelerator === held) return;
   if (held && !taken) globalShortcut.unregister(held);
   held = accelerator;

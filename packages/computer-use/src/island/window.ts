@@ -1,7 +1,7 @@
 import type { IslandRect, IslandState } from '@shared/ipc/kinds/island';
 import type { Point, Rectangle } from 'electron';
 import { contains, FloatingWindow } from '../floating/floating-window';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import type { IslandPlace } from './place';
 
 /** The island moves away if an agent acts nearer than this, in screen points. */
@@ -30,7 +30,7 @@ export const islandPage = () => (ready && floating?.isAlive ? floating.window.we
 
 export function registerIslandWindow(draw: () => void): void {
   redraw = draw;
-  const { host } = surroundings();
+  const { host } = dependencies();
   host.listen('island:ready', () => floating?.reportReady());
   host.listen('island:hits', (areas) => {
     hits = areas;
@@ -48,7 +48,7 @@ export function openIslandWindow(place: IslandPlace): void {
     looked,
     hovered(isOver) {
       over = isOver;
-      surroundings().host.sendTo('island', 'island:hover', isOver);
+      dependencies().host.sendTo('island', 'island:hover', isOver);
     },
     closed() {
       floating = null;
@@ -77,7 +77,7 @@ export function drawIsland(state: IslandState, place: IslandPlace): void {
     bounds = place.bounds;
     floating.place(bounds);
   }
-  surroundings().host.sendTo('island', 'island:state', state);
+  dependencies().host.sendTo('island', 'island:state', state);
   if (state.kind !== 'none' && !floating.isShown) floating.show();
   takeClicks();
 }
@@ -90,11 +90,11 @@ export async function dodgeIsland(point: Point): Promise<void> {
   clearTimeout(dodging);
   dodging = setTimeout(() => {
     dodging = undefined;
-    surroundings().host.sendTo('island', 'island:dodge', false);
+    dependencies().host.sendTo('island', 'island:dodge', false);
     takeClicks();
   }, DODGE_HOLD_MS);
   floating.takeClicksIn([]);
-  surroundings().host.sendTo('island', 'island:dodge', true);
+  dependencies().host.sendTo('island', 'island:dodge', true);
   await new Promise((left) => setTimeout(left, LEFT_MS));
 }
 
@@ -133,6 +133,6 @@ function looked(pointer: Point): void {
   const fold = menuSince !== null && Date.now() - menuSince >= FOLD_MS;
   if (fold === folded) return;
   folded = fold;
-  surroundings().host.sendTo('island', 'island:wing', fold);
+  dependencies().host.sendTo('island', 'island:wing', fold);
   takeClicks();
 }

@@ -12,7 +12,7 @@ const LOOKS_AT_ONCE = 500;
 /** The size of the capsule that an agent requested while none was shown. It applies once the next agent appears. */
 let wished: { mode: 'expanded' | 'minimized'; at: number } | null = null;
 
-export const forgetWish = (): void => {
+export const forgetRequestedSize = (): void => {
   wished = null;
 };
 

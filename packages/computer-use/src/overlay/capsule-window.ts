@@ -1,6 +1,6 @@
 import { type Rectangle, screen, systemPreferences } from 'electron';
 import { FloatingWindow } from '../floating/floating-window';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { isEmpty, overlayEvents, redraw } from './capsule';
 
 /** How long the page takes to animate the capsule to a smaller size. */
@@ -42,7 +42,7 @@ export function openCapsuleWindow(first: Rectangle, closed: () => void): Floatin
     title: 'Zavi Bolm',
     bounds: first,
     // The page itself may not notice that the pointer has left.
-    hovered: (over) => over || surroundings().host.sendTo('capsule', 'overlay:hover-reset'),
+    hovered: (over) => over || dependencies().host.sendTo('capsule', 'overlay:hover-reset'),
     closed() {
       if (floating !== opened) return;
       floating = null;

@@ -74,7 +74,7 @@ export const isEmpty = (): boolean => capsule.state.sessions.length === 0 && !ca
 
 let draw = async (): Promise<void> => {};
 
-export function drawWith(drawer: () => Promise<void>): void {
+export function setRenderer(drawer: () => Promise<void>): void {
   draw = drawer;
 }
 

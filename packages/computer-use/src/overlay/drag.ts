@@ -2,12 +2,12 @@ import type { GooFrame } from '@shared/capsule/payload';
 import type { Size } from '@shared/capsule/shape';
 import { type Display, type Point, type Rectangle, screen } from 'electron';
 import { ensureNotch, knownNotch } from '../floating/notch';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { capsule, redraw } from './capsule';
 import { capsuleWindow, placeWindow, reducedMotion, stopShrinking, visibleBounds } from './capsule-window';
 import { around, plainSize } from './layout';
 import { clampOrigin, gooFrame, homeOrigin, MAGNET_PX, magnetDistance } from './place';
-import { forgetPlace, keepAt, keepAtHome, standing } from './positions';
+import { forgetPlace, intendedPlace, keepAt, keepAtHome } from './positions';
 
 /** If the pointer moves less than this, the person has clicked, not dragged. */
 const CLICK_PX = 4;
@@ -28,7 +28,7 @@ export function startDrag(): void {
   const press = screen.getCursorScreenPoint();
   // Relative to the middle of the top edge, because the capsule may change its size during the drag.
   const grip = { x: press.x - start.x - start.width / 2, y: press.y - start.y };
-  const { display, placement } = standing();
+  const { display, placement } = intendedPlace();
   moved = false;
   held = start;
   capsule.snappedTo = placement ? null : display;
@@ -84,7 +84,7 @@ function underPointer(pointer: Point, grip: Point, size: Size): Point {
 function reach(frame: GooFrame | null): void {
   if (!frame && !capsule.reaching) return;
   capsule.reaching = frame !== null;
-  surroundings().host.sendTo('capsule', 'overlay:goo', frame);
+  dependencies().host.sendTo('capsule', 'overlay:goo', frame);
 }
 
 /** Ends a drag. The new place is stored only if the person released the capsule there. */

@@ -3,7 +3,7 @@ import type { Point, Rectangle } from 'electron';
 import { IS_MAC } from '../platform';
 import { capsule } from './capsule';
 import { clampOrigin, type DisplayBounds, homeOrigin, placedOrigin } from './place';
-import type { Standing } from './positions';
+import type { IntendedPlace } from './positions';
 
 /**
  * How far the window extends above the display while the capsule is at its home. This hides the upper corners, which
@@ -45,7 +45,7 @@ export function plainSize(notch: NotchArea | null): Size {
 
 /** Returns where the capsule and its window have to be. `dragged`: where a drag holds it away from its home. */
 export function layout(
-  { display, placement }: Standing,
+  { display, placement }: IntendedPlace,
   known: NotchArea | null,
   dragged: Point | null,
 ): Layout {
@@ -61,7 +61,7 @@ export function layout(
 
 function originOf(
   display: DisplayBounds,
-  placement: Standing['placement'],
+  placement: IntendedPlace['placement'],
   notch: NotchArea | null,
   size: Size,
   dragged: Point | null,

@@ -13,8 +13,8 @@ import {
 } from '../overlay';
 import type { ToolRequest } from '../requests';
 import { isStopped } from '../stopped-runs';
+import { provideDependencies } from '../testing/dependencies';
 import { HostWindow } from '../testing/host-window';
-import { giveSurroundings } from '../testing/surroundings';
 
 const HOME = { x: 780, y: 0, width: 360, height: 64 };
 
@@ -54,7 +54,7 @@ beforeEach(() => {
     fetched(address);
     return answer();
   });
-  giveSurroundings({
+  provideDependencies({
     host: {
       apiUrl: 'https://service',
       getToken: () => 'token',

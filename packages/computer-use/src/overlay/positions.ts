@@ -1,6 +1,6 @@
 import { type Display, type Rectangle, screen } from 'electron';
 import { z } from 'zod';
-import { type SettingsFile, surroundings } from '../setup';
+import { dependencies, type SettingsFile } from '../setup';
 import { capsule } from './capsule';
 import { type CapsulePlacement, placementOf } from './place';
 
@@ -21,7 +21,7 @@ const keys = { overlay: POSITIONS };
 let opened: SettingsFile<typeof keys> | undefined;
 
 function file(): SettingsFile<typeof keys> {
-  opened ??= surroundings().settingsFile('os-overlay', keys);
+  opened ??= dependencies().settingsFile('os-overlay', keys);
   return opened;
 }
 
@@ -30,14 +30,14 @@ const read = () => file().get('overlay');
 const displayOf = (id: string | null | undefined): Display | undefined =>
   screen.getAllDisplays().find((display) => String(display.id) === id);
 
-export interface Standing {
+export interface IntendedPlace {
   display: Display;
   /** Null if the capsule is at its home. */
   placement: CapsulePlacement | null;
 }
 
 /** Returns where the capsule belongs. Its place on a disconnected display is kept until that is connected again. */
-export function standing(): Standing {
+export function intendedPlace(): IntendedPlace {
   if (capsule.snappedTo) return { display: capsule.snappedTo, placement: null };
   const { positions, displayId, dockDisplayId } = read();
   const floatsOn = displayOf(displayId);

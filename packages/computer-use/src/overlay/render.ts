@@ -2,7 +2,7 @@ import type { CapsulePayload } from '@shared/capsule/payload';
 import { app } from 'electron';
 import { ensureNotch, knownNotch } from '../floating/notch';
 import { PLATFORM } from '../platform';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { capsule, isEmpty, overlayEvents, redraw } from './capsule';
 import {
   capsuleWindow,
@@ -16,8 +16,8 @@ import {
 } from './capsule-window';
 import { heldAt } from './drag';
 import { isAnswerOpen, type Layout, layout } from './layout';
-import { type Standing, standing } from './positions';
-import { rows, tellControl } from './rows';
+import { type IntendedPlace, intendedPlace } from './positions';
+import { emitControlChange, rows } from './rows';
 import { isLive, keepPlaces, nextChangeAt, prune } from './sessions';
 import { foldAnswer, watchFocus } from './voice';
 
@@ -31,10 +31,10 @@ export async function render(): Promise<void> {
   letTimePass();
   if (isEmpty()) return leave();
   keepShown();
-  await ensureNotch(standing().display);
+  await ensureNotch(intendedPlace().display);
   // If the capsule has become empty in the meantime, another call has already hidden it.
   if (isEmpty()) return;
-  const place = standing();
+  const place = intendedPlace();
   const next = layout(place, knownNotch(place.display), heldAt());
   const floating = capsuleWindow() ?? openWindow(next);
   if (!capsule.reaching) {
@@ -43,7 +43,7 @@ export async function render(): Promise<void> {
     else resizeWindow(next.window);
   }
   if (!isReady()) return;
-  surroundings().host.sendTo('capsule', 'overlay:state', payload(place, next));
+  dependencies().host.sendTo('capsule', 'overlay:state', payload(place, next));
   floating.takeClicksIn([next.area]);
   if (floating.isShown) return floating.show();
   floating.show();
@@ -75,13 +75,13 @@ function letTimePass(): void {
     capsule.progress.delete(agentId);
     overlayEvents.emit('ended', agentId);
   }
-  tellControl();
+  emitControlChange();
 }
 
 function leave(): void {
   const { width = 0, height = 0 } = windowBounds() ?? {};
   if (isReady())
-    surroundings().host.sendTo('capsule', 'overlay:state', {
+    dependencies().host.sendTo('capsule', 'overlay:state', {
       mode: capsule.state.mode,
       agents: [],
       size: { width, height },
@@ -90,7 +90,7 @@ function leave(): void {
   hideSoon();
 }
 
-function payload({ display }: Standing, next: Layout): CapsulePayload {
+function payload({ display }: IntendedPlace, next: Layout): CapsulePayload {
   const { notch, area, docked, bleed, floats, messageMax } = next;
   const now = Date.now();
   return {

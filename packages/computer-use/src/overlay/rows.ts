@@ -72,7 +72,7 @@ export function overlayControl(): OverlayControl | null {
 let told = 'null';
 
 /** Emits `control` if it has changed. The capsule is often rendered again without such a change. */
-export function tellControl(): void {
+export function emitControlChange(): void {
   const control = overlayControl();
   const text = JSON.stringify(control);
   if (text === told) return;

@@ -1,8 +1,8 @@
 import type { OverlayStopResult } from '@shared/bolm-bridge';
 import { net } from 'electron';
 import { forPerson, NOT_SIGNED_IN } from '../refusal';
-import { surroundings } from '../setup';
-import { noteGoingOn, noteStopped } from '../stopped-runs';
+import { dependencies } from '../setup';
+import { letRunsContinue, noteStopped } from '../stopped-runs';
 import { capsule, overlayEvents, redraw } from './capsule';
 import { VOICE_ID } from './rows';
 import { type CapsuleSession, isLive, markStopping, markStopResult } from './sessions';
@@ -37,7 +37,7 @@ export function stopHere(agentId: string, runId: string | null): (string | null)
 }
 
 export const stopRefused = (agentId: string, runId: string | null): void =>
-  noteGoingOn(agentId, runsHere(agentId, runId));
+  letRunsContinue(agentId, runsHere(agentId, runId));
 
 /** Stops an agent that works on this computer. Resolves once its row shows whether that worked. */
 export async function overlayStop(agentId: string): Promise<void> {
@@ -48,7 +48,7 @@ export async function overlayStop(agentId: string): Promise<void> {
   const runIds = stopHere(agentId, null);
   void redraw();
   const { ok, error, refused } = await askToStop(agentId);
-  if (refused) noteGoingOn(agentId, runIds);
+  if (refused) letRunsContinue(agentId, runIds);
   // The agent has started another task in the meantime.
   if (sessionOf(agentId)?.startedAt !== session.startedAt) return;
   capsule.state = markStopResult(capsule.state, agentId, ok, error ?? null, Date.now());
@@ -57,7 +57,7 @@ export async function overlayStop(agentId: string): Promise<void> {
 
 /** Stops an agent through the main page, which shows that immediately. If the page doesn't answer, asks the service. */
 export async function askToStop(agentId: string): Promise<Result> {
-  const page = surroundings().host.getBolmWindow()?.webContents;
+  const page = dependencies().host.getBolmWindow()?.webContents;
   const answer = page && !page.isLoading() ? await askPage(agentId) : null;
   return answer ?? askService(agentId);
 }
@@ -74,7 +74,7 @@ function askPage(agentId: string): Promise<Result | null> {
       waiting.delete(id);
       settle(result);
     });
-    surroundings().host.sendTo('main', 'bolm:overlay-stop', { id, agentId });
+    dependencies().host.sendTo('main', 'bolm:overlay-stop', { id, agentId });
   });
 }
 
@@ -82,7 +82,7 @@ function askPage(agentId: string): Promise<Result | null> {
 export const pageAnswered = ({ id, ...result }: OverlayStopResult): void => waiting.get(id)?.(result);
 
 async function askService(agentId: string): Promise<Result> {
-  const { apiUrl, getToken } = surroundings().host;
+  const { apiUrl, getToken } = dependencies().host;
   const token = getToken();
   if (!token) return { ok: false, error: forPerson(NOT_SIGNED_IN) };
   try {

@@ -1,9 +1,14 @@
 import { posix, win32 } from 'node:path';
 import { z } from 'zod';
-import { isOfPersonHere, ofPersonHere, removeOfPersonHere, setForPersonHere } from '../device/owner';
+import {
+  isCurrentOwner,
+  removeForCurrentOwner,
+  setForCurrentOwner,
+  valueOfCurrentOwner,
+} from '../device/owner';
 import { defaultBlockedPathsWin } from '../guards/windows-folders';
 import { IS_WIN } from '../platform';
-import { type SettingsFile, surroundings } from '../setup';
+import { dependencies, type SettingsFile } from '../setup';
 
 const MAX_READ_PATHS = 50;
 
@@ -46,14 +51,14 @@ const keys = {
 };
 let opened: SettingsFile<typeof keys> | undefined;
 const file = () => {
-  opened ??= surroundings().settingsFile('os-mode', keys);
+  opened ??= dependencies().settingsFile('os-mode', keys);
   return opened;
 };
 
 export function getPermissions(): OSModePermissions {
   const older = file().get('osPermissions');
   const before = shape.parse(older);
-  const own = ofPersonHere(file().get('permissionsOf'), before) ?? limitsOf(before);
+  const own = valueOfCurrentOwner(file().get('permissionsOf'), before) ?? limitsOf(before);
   // Paths that were blocked in the older, shared permissions stay blocked for everyone.
   const closed = older.blockedPaths ? before.blockedPaths : [];
   return { ...own, blockedPaths: [...new Set([...own.blockedPaths, ...closed])] };
@@ -71,14 +76,14 @@ const limitsOf = ({ level, blockedPaths, maxActionsPerMinute, screenUi }: OSMode
 export function setPermissions(patch: Partial<OSModePermissions>): OSModePermissions {
   const next = shape.parse({ ...getPermissions(), ...patch });
   next.readAllowedPaths = absoluteOnce(next.readAllowedPaths).slice(0, MAX_READ_PATHS);
-  file().set('permissionsOf', setForPersonHere(next));
+  file().set('permissionsOf', setForCurrentOwner(next));
   return next;
 }
 
 /** Deletes the current person's permissions. */
 export function forgetPermissions(): void {
-  if (isOfPersonHere()) file().set('osPermissions', ({ blockedPaths }) => ({ blockedPaths }));
-  file().set('permissionsOf', removeOfPersonHere());
+  if (isCurrentOwner()) file().set('osPermissions', ({ blockedPaths }) => ({ blockedPaths }));
+  file().set('permissionsOf', removeForCurrentOwner());
 }
 
 function absoluteOnce(paths: unknown[]): string[] {

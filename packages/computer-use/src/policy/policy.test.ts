@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { giveSurroundings } from '../testing/surroundings';
+import { provideDependencies } from '../testing/dependencies';
 import { checkToolPermission } from './decision';
 import { getPermissions, type OSModePermissions, setPermissions } from './permissions';
 import { resetRateLimit, trackAction } from './rate-limit';
 import { lockedScreenBlock, setScreenLocked } from './screen-lock';
 import { ALL_TOOLS } from './tools';
 
-giveSurroundings();
+provideDependencies();
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
   vi.useRealTimers();
@@ -81,8 +81,8 @@ test('restrictions from the older, shared permissions still apply to everyone', 
     maxActionsPerMinute: 5,
   };
   const files = { device: { firstUserId: 'nobody' }, 'os-mode': { osPermissions: older } };
-  const { giveSurroundings } = await import('../testing/surroundings');
-  giveSurroundings({}, files);
+  const { provideDependencies } = await import('../testing/dependencies');
+  provideDependencies({}, files);
   const { getPermissions, setPermissions } = await import('./permissions');
   expect(getPermissions()).toMatchObject({ ...older, readAllowedPaths: [] });
   setPermissions({ level: 'autonomous' });

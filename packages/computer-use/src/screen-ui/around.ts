@@ -1,10 +1,10 @@
 import type { StageRect, StageSurroundings } from '@shared/ipc/kinds/stage';
 import { app, type Rectangle, screen } from 'electron';
 import { cursorsHide } from '../cursors';
-import { controlsBeside, onControls } from '../floating/floating-window';
+import { controlsOfOtherWindows, onControlsChange } from '../floating/floating-window';
 import { overlayRect } from '../overlay';
 import { PLATFORM } from '../platform';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { reservedAreas } from './rules';
 
 /** How long the capsule and the island take to come to rest. */
@@ -45,19 +45,19 @@ export function around(): StageSurroundings {
   return {
     size: { width, height },
     capsule: seen && rectOf(seen),
-    reserved: [...reservedAreas(display), ...controlsBeside('stage').map(rectOf)],
+    reserved: [...reservedAreas(display), ...controlsOfOtherWindows('stage').map(rectOf)],
     asking: askingSince !== null,
     locale: app.getLocale() || 'de',
     platform: PLATFORM,
   };
 }
 
-export const tellAround = (): void => surroundings().host.sendTo('stage', 'onscreen:around', around());
+export const tellAround = (): void => dependencies().host.sendTo('stage', 'onscreen:around', around());
 
 /** Tells the stage where other floating windows have controls, so that hints never cover Stop or an approval. */
 export function followControls(): void {
   let resting: NodeJS.Timeout | undefined;
-  onControls((kind) => {
+  onControlsChange((kind) => {
     if (kind === 'stage') return;
     clearTimeout(resting);
     resting = setTimeout(tellAround, RESTS_MS);

@@ -2,7 +2,7 @@ import type { StageAgent, StageReply } from '@shared/ipc/kinds/stage';
 import { clockAhead } from '@shared/service-clock';
 import { overlayLook } from '../overlay';
 import type { ToolArguments, ToolRequest } from '../requests';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { around, hiddenMs } from './around';
 import { isQuestion, patienceMs, replyTimeoutMs } from './rules';
 import { openStage } from './stage-window';
@@ -43,7 +43,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
     const waitMs = patienceMs(until, now);
     giveUpLater(seq, command, replyTimeoutMs(args, until, now), now + waitMs);
     const sender = lookOf(agentId, agent?.name);
-    surroundings().host.sendTo('stage', 'onscreen:command', {
+    dependencies().host.sendTo('stage', 'onscreen:command', {
       seq,
       now,
       waitMs,
@@ -95,7 +95,7 @@ export function clearStage(agentId: string | null, reason: string): void {
     if (command.asks) settle(seq, unanswered(reason));
     else if (!command.timer) settle(seq, UNAVAILABLE);
   }
-  surroundings().host.sendTo('stage', 'onscreen:clear', { agentId, reason });
+  dependencies().host.sendTo('stage', 'onscreen:clear', { agentId, reason });
 }
 
 function lookOf(id: string, name = ''): StageAgent {

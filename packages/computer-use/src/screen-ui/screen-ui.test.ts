@@ -5,8 +5,8 @@ import { overlayActivity, overlayEvents, overlayReset, overlayStop, registerOver
 import { setPermissions } from '../policy/permissions';
 import type { ToolRequest } from '../requests';
 import { registerScreenUiIPC, screenUiCommand, screenUiDodge } from '../screen-ui';
+import { provideDependencies } from '../testing/dependencies';
 import { HostWindow } from '../testing/host-window';
-import { giveSurroundings } from '../testing/surroundings';
 import { withoutHints } from './around';
 import { replyTimeoutMs, reservedAreas } from './rules';
 
@@ -36,7 +36,7 @@ const layout = (hits: object[], agents = ['nora']) =>
 
 registerOnce();
 function registerOnce(): void {
-  giveSurroundings({
+  provideDependencies({
     host: {
       apiUrl: 'https://service',
       getToken: () => 'token',

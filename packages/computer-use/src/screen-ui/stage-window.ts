@@ -3,7 +3,7 @@ import type { StageLayout, StageRect } from '@shared/ipc/kinds/stage';
 import { type Point, type Rectangle, screen } from 'electron';
 import { contains, FloatingWindow } from '../floating/floating-window';
 import { overlaySetHinting } from '../overlay';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { followControls, tellAround } from './around';
 
 /** How long the page hides whatever was in an agent's way. */
@@ -43,7 +43,7 @@ function openWindow(closed: () => void): FloatingWindow {
 }
 
 export function registerStageWindow(): void {
-  const { host } = surroundings();
+  const { host } = dependencies();
   host.listen('onscreen:ready', () => floating?.reportReady());
   host.listen('onscreen:layout', takeLayout);
   host.listen('onscreen:drag', (on) => (on ? floating?.follow(nothing, nothing) : floating?.letGo()));
@@ -96,7 +96,7 @@ export async function screenUiDodge(x: number, y: number): Promise<void> {
   takeClicks();
   const { x: left, y: top } = floating.window.getBounds();
   for (const point of points)
-    surroundings().host.sendTo('stage', 'onscreen:dodge', { x: point.x - left, y: point.y - top });
+    dependencies().host.sendTo('stage', 'onscreen:dodge', { x: point.x - left, y: point.y - top });
   await pause(PASSES_MS);
 }
 

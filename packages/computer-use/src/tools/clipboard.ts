@@ -6,7 +6,7 @@ export const readClipboard = (): Promise<string> => clipboard.readText();
 let written = '';
 
 /** Returns the text that an agent last copied to the clipboard. */
-export const agentsText = (): string => written;
+export const textCopiedByAgent = (): string => written;
 
 export async function writeClipboard(text: unknown): Promise<void> {
   if (typeof text !== 'string') throw missing('text');

@@ -13,13 +13,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { net } from 'electron';
 import { expect, test, vi } from 'vitest';
-import type { Surroundings } from '../setup';
-import { giveSurroundings } from '../testing/surroundings';
+import type { Dependencies } from '../setup';
+import { provideDependencies } from '../testing/dependencies';
 import { deleteFile, listFiles, readFile, writeFile } from './files';
 import { uploadFile } from './upload';
 
-giveSurroundings({
-  host: { apiUrl: 'https://service.test/api', getToken: () => 'secret' } as Surroundings['host'],
+provideDependencies({
+  host: { apiUrl: 'https://service.test/api', getToken: () => 'secret' } as Dependencies['host'],
   safeUploadPath: (path) => (String(path).startsWith('/bolm/os/uploads/') ? String(path) : null),
 });
 const folder = realpathSync(process.env.BOLM_STANDIN_HOME ?? tmpdir());

@@ -1,5 +1,5 @@
 import { app, desktopCapturer, nativeImage, screen } from 'electron';
-import { outOfPicture } from '../floating/floating-window';
+import { withoutFloatingWindows } from '../floating/floating-window';
 import { IS_MAC } from '../platform';
 import { asRefusal, Refusal } from '../refusal';
 import { numberOf } from '../values';
@@ -51,7 +51,7 @@ async function capture({ id, size, scaleFactor }: Electron.Display): Promise<Ele
   };
   const test = !app.isPackaged && process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT;
   if (test) return nativeImage.createFromPath(test).resize(pixels);
-  const screens = await outOfPicture(() =>
+  const screens = await withoutFloatingWindows(() =>
     desktopCapturer.getSources({ types: ['screen'], thumbnailSize: pixels }),
   ).catch((error) => {
     const { message } = asRefusal(error);

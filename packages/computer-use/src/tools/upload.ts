@@ -2,7 +2,7 @@ import { net } from 'electron';
 import { interruption } from '../interruption';
 import { NOT_SIGNED_IN, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
-import { surroundings } from '../setup';
+import { dependencies } from '../setup';
 import { readForUpload } from './files';
 
 /** The service accepts no larger attachments. */
@@ -14,7 +14,7 @@ export async function uploadFile(
   { path, upload_url: url, max_bytes: max }: ToolArguments,
   approvedReal: string,
 ) {
-  const { host, safeUploadPath } = surroundings();
+  const { host, safeUploadPath } = dependencies();
   const place = safeUploadPath(url);
   if (!place)
     throw new Refusal(

@@ -1,7 +1,7 @@
 import { serviceNow } from '@shared/service-clock';
 import { within } from '../within';
 import { CONNECT_TIMEOUT_MS, type LocalClient } from './client';
-import { type CallFailure, classifyFailure, lostConnection, neverArrived } from './failures';
+import { type CallFailure, classifyFailure, hasCertainlyNotRun, lostConnection } from './failures';
 import type { LocalServer } from './local-server';
 import { callBudget, type McpRequest } from './requests';
 import { errorResult, type McpResult, okResult } from './results';
@@ -65,7 +65,7 @@ export async function answerCall(request: McpRequest, server: LocalServer): Prom
     if (!lostConnection(error)) return failed(classifyFailure(error));
     server.giveUp(client);
     // A call that may already have run must not run twice.
-    const mayRepeat = neverArrived(error) || isRepeatable(known);
+    const mayRepeat = hasCertainlyNotRun(error) || isRepeatable(known);
     if (!mayRepeat || left() <= SHORTEST_MS) {
       server.connectSoon();
       return failed('not_running');

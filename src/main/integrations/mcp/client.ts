@@ -5,7 +5,7 @@ import { app } from 'electron';
 import { z } from 'zod';
 import { within } from '../within';
 import { boundedFetch } from './bounded-fetch';
-import { type ConnectProblem, connectProblem, neverArrived } from './failures';
+import { type ConnectProblem, connectProblem, hasCertainlyNotRun } from './failures';
 import type { ToolAnswer } from './results';
 import { StreamPauses } from './stream-pauses';
 import { cleanTools, type McpTool } from './tools';
@@ -163,7 +163,7 @@ function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectPr
   client.onclose = () => over('unreachable');
   client.onerror = (error) => {
     // After a broken event stream, the library opens a new session, and the old one is useless.
-    const isGone = /^SSE error/.test(error.message) || (!('status' in error) && neverArrived(error));
+    const isGone = /^SSE error/.test(error.message) || (!('status' in error) && hasCertainlyNotRun(error));
     // Deferred, so that the failed call gets its own error first.
     if (isGone) setImmediate(() => end(client));
   };

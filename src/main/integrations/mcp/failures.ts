@@ -49,7 +49,7 @@ const isAnswer = ({ status, code }: Failure) =>
   status !== undefined || (typeof code === 'number' && code < 0);
 
 /** Tells whether the call certainly hasn't run, so that it may be repeated. */
-export function neverArrived(error: unknown): boolean {
+export function hasCertainlyNotRun(error: unknown): boolean {
   const failure = read(error);
   return isForgotten(failure) || (!isAnswer(failure) && REFUSED.test(failure.message));
 }
@@ -57,7 +57,7 @@ export function neverArrived(error: unknown): boolean {
 /** Tells whether the connection is lost, so that a new one may help. */
 export function lostConnection(error: unknown): boolean {
   const failure = read(error);
-  return neverArrived(error) || (!isAnswer(failure) && BROKEN.test(failure.message));
+  return hasCertainlyNotRun(error) || (!isAnswer(failure) && BROKEN.test(failure.message));
 }
 
 export function classifyFailure(error: unknown): CallFailure {

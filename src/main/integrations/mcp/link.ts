@@ -6,10 +6,10 @@ import { deviceName } from '../device-name';
 import { ServiceLink } from '../service-link';
 import { answerCall } from './answer';
 import type { LocalServerConfig } from './draft';
+import { fetchServerIds } from './fetch-server-ids';
 import { LocalServer } from './local-server';
 import { parseRequest } from './requests';
 import { errorResult } from './results';
-import { serversAtService } from './servers-at-service';
 import { mcpFile, secrets } from './store';
 
 const PUSH_MS = 50;
@@ -157,7 +157,7 @@ export function forgetAllOf(userId: string): void {
 async function forgetRemoved(): Promise<void> {
   const { userId } = link;
   const mine = serversOf(userId);
-  const known = mine.length > 0 && (await serversAtService().catch(() => null));
+  const known = mine.length > 0 && (await fetchServerIds().catch(() => null));
   if (!known || link.userId !== userId) return;
   for (const { id } of mine) if (!known.has(id)) forget(id);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { cleanDraft, cleanStored } from './draft';
-import { classifyFailure, connectProblem, neverArrived } from './failures';
+import { classifyFailure, connectProblem, hasCertainlyNotRun } from './failures';
 import { callBudget, parseRequest } from './requests';
 import { MAX_RESULT_BYTES, okResult } from './results';
 import { SecretMap } from './secret-map';
@@ -118,11 +118,11 @@ test('keys can be kept, replaced and deleted, and are never stored unencrypted',
 
 test('a server’s error about its own connections doesn’t count as a lost connection', () => {
   const said = Object.assign(new Error('connect ECONNREFUSED the database'), { code: -32603 });
-  expect([classifyFailure(said), neverArrived(said)]).toEqual(['failed', false]);
+  expect([classifyFailure(said), hasCertainlyNotRun(said)]).toEqual(['failed', false]);
   const unknown = Object.assign(new Error('Tool x not found'), { code: -32602 });
   expect(classifyFailure(unknown)).toBe('unknown_tool');
   const page = Object.assign(new Error('401 unauthorized, timeout'), { status: 500 });
   expect(connectProblem(page)).toBe('not_mcp');
   const reset = new TypeError('fetch failed', { cause: Object.assign(new Error(), { code: 'ECONNRESET' }) });
-  expect([classifyFailure(reset), neverArrived(reset)]).toEqual(['not_running', false]);
+  expect([classifyFailure(reset), hasCertainlyNotRun(reset)]).toEqual(['not_running', false]);
 });

@@ -126,7 +126,7 @@ export async function stop(): Promise<void> {
 }
 
 /** Notifies the service that this computer goes offline, then disconnects. */
-export async function sayGoodbye(): Promise<void> {
+export async function goOffline(): Promise<void> {
   link.send('bye', { link_id: secretsFile().get('linkId') });
   lastCode = null;
   await stop();

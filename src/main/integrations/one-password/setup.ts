@@ -3,7 +3,7 @@ import { within } from '../within';
 import { appFound, SUPPORTED } from './app';
 import { forgetClient, getClient } from './client';
 import { classifyError } from './failures';
-import { getState, isOwner, sayGoodbye, start, stop } from './link';
+import { getState, goOffline, isOwner, start, stop } from './link';
 import { serial } from './serial';
 import { cleanAccount, secretsFile } from './store';
 import { accountVaults, cleanVaults } from './vaults';
@@ -47,7 +47,7 @@ export async function disconnectLink(): Promise<OnePasswordState> {
   file.set('enabled', false);
   file.set('vaults', []);
   forgetClient();
-  await sayGoodbye();
+  await goOffline();
   start();
   return getState();
 }

@@ -6,7 +6,7 @@ import { onTalkSettings, runAction, setCatVisible } from './actions';
 import { agentWrote, newTurn, sendVoice, stopAnswer } from './answer';
 import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
 import { readAgents } from './recipients';
-import { tellToRecord } from './recorder';
+import { setRecording } from './recorder';
 import { TalkService } from './service';
 import { catVisible, shownView, storeSettings, talk } from './state';
 
@@ -17,7 +17,7 @@ vi.mock('computer-use/device-link', () => ({ getDeviceState: () => ({ enabled: f
 vi.mock('./island-feed', () => ({ pushIsland() {}, pushIslandSettings() {} }));
 vi.mock('./recorder', () => ({
   recorderNow: () => 'island',
-  tellToRecord: vi.fn(),
+  setRecording: vi.fn(),
   play: () => true,
   stopPlaying() {},
 }));
@@ -52,7 +52,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(net, 'WebSocket', 'get').mockReturnValue(NoSocket as never);
   vi.mocked(requestMic).mockResolvedValue('granted');
-  vi.mocked(tellToRecord).mockClear();
+  vi.mocked(setRecording).mockClear();
 });
 afterEach(() => {
   stopAnswer();
@@ -72,12 +72,12 @@ test('nothing is recorded if the press ends while the system asks about the micr
     await vi.advanceTimersByTimeAsync(0);
     expect([isBusy(), talk.view.state]).toEqual([false, 'idle']);
   }
-  expect(tellToRecord).not.toHaveBeenCalled();
+  expect(setRecording).not.toHaveBeenCalled();
 });
 
 /** Simulates speaking for `ms`. The page responds immediately to the end of the recording. */
 async function speak(ms: number): Promise<void> {
-  vi.mocked(tellToRecord).mockImplementation((_page, on) => {
+  vi.mocked(setRecording).mockImplementation((_page, on) => {
     if (!on) queueMicrotask(() => hearEnd('island', { data: new Uint8Array(), type: 'audio/pcm' }));
   });
   await pressDown();

@@ -13,7 +13,7 @@ export function recorderNow(): Recorder | null {
   return islandWebContents() ? 'island' : null;
 }
 
-export function tellToRecord(recorder: Recorder, on: boolean): void {
+export function setRecording(recorder: Recorder, on: boolean): void {
   if (recorder === 'cat') sendTo('cat', 'cat:record', { on });
   else sendTo('island', 'cat:record', { on });
   sendTo('main', 'bolm:voice-event', { type: 'talk', on });

@@ -6,7 +6,7 @@ import { pcmToWav } from '@shared/voice/pcm';
 import { API_URL } from '../../session/addresses';
 import { lang } from '../../texts/t';
 import { voiceLog } from '../voice-log';
-import { type Recorder, recorderNow, tellToRecord } from './recorder';
+import { type Recorder, recorderNow, setRecording } from './recorder';
 import { TalkService } from './service';
 
 const MOST_CHUNKS = 20_000;
@@ -31,7 +31,7 @@ export class Recording {
     private readonly heard: (text: string) => void,
   ) {
     this.#listenLive(token);
-    if (this.recorder) tellToRecord(this.recorder, true);
+    if (this.recorder) setRecording(this.recorder, true);
   }
 
   /** The words recognised so far, even if the live connection has broken since. */
@@ -55,7 +55,7 @@ export class Recording {
         clearTimeout(late);
         settle(end);
       };
-      tellToRecord(recorder, false);
+      setRecording(recorder, false);
     });
     this.#ended = null;
     return audio !== null || this.#chunks.length > 0;

@@ -1,7 +1,7 @@
 import { critterKindOf } from 'bolm-ui/critter/look';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useRef, useState } from 'react';
-import { afterPicture } from '@/lib/after-picture';
+import { afterPaint } from '@/lib/after-paint';
 import { AgentAvatar } from '@/ui/agent-avatar';
 
 const MASCOTS = [
@@ -27,7 +27,7 @@ export function AuthMascots({ shut, mood }: { shut: boolean; mood?: CritterState
   const row = useRef<HTMLDivElement>(null);
   // Render the form first, and the mascots once it is visible.
   const [drawn, setDrawn] = useState(false);
-  useEffect(() => afterPicture(() => setDrawn(true)), []);
+  useEffect(() => afterPaint(() => setDrawn(true)), []);
   useEffect(() => {
     if (row.current) hideSnoring(row.current);
   });

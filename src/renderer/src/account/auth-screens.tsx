@@ -1,6 +1,6 @@
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { useCallback, useEffect, useState } from 'react';
-import { isInWord } from '@/lib/writing';
+import { isFieldInUse } from '@/lib/writing';
 import { AuthWindow } from './auth-window';
 import { ForgotPasswordForm } from './forgot-password-form';
 import { type AuthView, LoginForm, type PendingChallenge } from './login-form';
@@ -22,7 +22,7 @@ export function AuthScreens() {
   useEffect(() => {
     const field = document.activeElement;
     // Don't change the view while the person is typing a password: the rest of it would be visible in another field.
-    if (!invitedEmail || (field?.id === 'login-pw' && isInWord(field))) return;
+    if (!invitedEmail || (field?.id === 'login-pw' && isFieldInUse(field))) return;
     setEmail(invitedEmail);
     setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));
     // The address is filled in now, so the person types the password next. In the address field, it would be visible.

@@ -1,5 +1,5 @@
 import { UNREADABLE } from '@/lib/api/api-error';
-import { PATIENCE_MS } from '@/lib/api/patience';
+import { RESPONSE_TIMEOUT_MS } from '@/lib/api/timeout';
 import { exactly, flag, id, list, number, orNull, record, text } from '@/lib/readers/reader';
 import { type AuthFailure, type AuthResult, parseAuthResponse } from './auth-answer';
 
@@ -74,7 +74,7 @@ async function postAuthJson(
         ...(lang && { 'Accept-Language': lang }),
       },
       body: body && JSON.stringify(body),
-      signal: AbortSignal.timeout(PATIENCE_MS),
+      signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS),
     });
     const answer = await response.text();
     return { status: response.status, data: parsed(answer) };

@@ -4,7 +4,7 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { refreshEmailStatus } from '@/store/session/email-status';
 import { getApi } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthHeading, PrimaryAuthButton } from './auth-kit';
@@ -25,7 +25,7 @@ export function EmailChangeForm({ email, wait, onWait, onBack, onChanged }: Emai
   const [typed, setTyped] = useState('');
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
 
   function explain(failure: ApiError): string {
     if (failure.code === 'already_verified') {

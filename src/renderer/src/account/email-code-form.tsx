@@ -4,7 +4,7 @@ import { toApiError } from '@/lib/api/api-error';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { refreshEmailStatus, setEmailStatusValue } from '@/store/session/email-status';
 import { getApi, getBridge } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, AuthWaitLine, PrimaryAuthButton } from './auth-kit';
 import { CODE_LENGTH } from './code-digits';
@@ -47,7 +47,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
   const [error, setError] = useState('');
   /** The key of the code boxes. A new one empties them. */
   const [round, setRound] = useState(0);
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
 
   const empty = () => {
     setCode('');

@@ -2,7 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getPlatformConfig } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthBackButton, AuthHeading, AuthIconRing, AuthMessage, PrimaryAuthButton } from './auth-kit';
@@ -25,7 +25,7 @@ export function ForgotPasswordForm({ email, setEmail, go, setMood }: ForgotPassw
   const [wait, setWait] = useState(0);
   const [busy, setBusy] = useState(false);
   const { error, setError, textAt, edited } = useFormError<'email' | 'form'>();
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
 
   useEffect(() => setMood(sentTo ? 'success' : null), [sentTo, setMood]);
 

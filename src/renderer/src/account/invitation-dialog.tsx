@@ -12,7 +12,7 @@ import { reloadOrgs } from '@/store/session/org-list';
 import { getApi, getBridge, useStore } from '@/store/state';
 import { formatLongDate } from '@/ui/dates';
 import { normalizeEmail } from './email-rules';
-import { goneText } from './invite-card';
+import { inviteUnavailableText } from './invite-card';
 import {
   clearPendingInvite,
   getPendingInvite,
@@ -140,7 +140,7 @@ function OpenInvitation({ invite, onJoined }: OpenInvitationProps) {
   if (status !== 'pending' || !info) {
     return frame(
       translate('invite.goneTitle'),
-      goneText(status),
+      inviteUnavailableText(status),
       <Button variant="primary" onClick={close}>
         {translate('close')}
       </Button>,

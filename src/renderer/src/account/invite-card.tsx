@@ -20,7 +20,7 @@ const GONE_KEYS: Record<string, TextKey> = {
 };
 
 /** Returns the text that explains why an invitation with this status can't be accepted any more. */
-export const goneText = (status: string) =>
+export const inviteUnavailableText = (status: string) =>
   translate((Object.hasOwn(GONE_KEYS, status) && GONE_KEYS[status]) || 'invite.notFound');
 
 export function InviteCard({ invite }: { invite: PendingInvite | null }) {
@@ -28,7 +28,7 @@ export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   const info = openInvitation(invite);
   const status = inviteStatus(invite);
   // Say so before the sign-up. Otherwise, the person would create an account in vain.
-  const gone = status && status !== 'pending' && goneText(status);
+  const gone = status && status !== 'pending' && inviteUnavailableText(status);
   const org = info?.org_name;
   const inviter = info?.invited_by;
   const title = inviter

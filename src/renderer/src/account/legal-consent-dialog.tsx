@@ -19,7 +19,7 @@ import {
   useLegalConsentRefresh,
 } from '@/store/session/legal-consent';
 import { ErrorBanner } from '@/ui/error-banner';
-import { usePauseFor } from '@/ui/use-pause-for';
+import { useHasStoppedTyping } from '@/ui/use-has-stopped-typing';
 import {
   consentAcceptBody,
   consentButtonKey,
@@ -39,7 +39,7 @@ export function LegalConsentGate() {
   useLegalConsentRefresh();
   const status = useLegalConsent();
   const needed = needsLegalConsent(status);
-  const ready = usePauseFor(needed ? 'consent' : undefined);
+  const ready = useHasStoppedTyping(needed ? 'consent' : undefined);
   return needed && ready ? <LegalConsentDialog status={status} /> : null;
 }
 

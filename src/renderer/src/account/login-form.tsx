@@ -2,7 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import type { AuthFailure, SecondFactor } from './auth-answer';
 import { AuthTextField, PasswordField } from './auth-fields';
 import { AuthForm } from './auth-form';
@@ -54,7 +54,7 @@ export function LoginForm({ email, setEmail, go, onTwoFactor, invite, setMood }:
   const [password, setPassword] = useState('');
   const [busy, setBusy] = useState(false);
   const { error, setError, textAt, edited } = useFormError<ErrorPlace>();
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
   const passkey = usePasskeyLogin((text) => setError(text ? { at: 'form', text } : null));
   const invitation = openInvitation(invite);
 

@@ -30,7 +30,7 @@ const listeners = new Listeners('invitation');
 function write(next: PendingInvite | null): void {
   invite = next;
   writeStored(STORAGE_KEY, next?.token ?? null);
-  listeners.tell();
+  listeners.notify();
 }
 
 export const getPendingInvite = () => invite;

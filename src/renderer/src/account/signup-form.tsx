@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { legalPageUrl } from '@/lib/web-links';
 import { getBridge, getPlatformConfig } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { AuthTextField, PasswordField } from './auth-fields';
 import { AuthForm } from './auth-form';
 import { AuthHeading, AuthMessage, AuthSwitchLine, externalLinkHandler, PrimaryAuthButton } from './auth-kit';
@@ -70,7 +70,7 @@ export function SignupForm({ email, setEmail, go, invite }: SignupFormProps) {
   const [adult, setAdult] = useState(false);
   const [busy, setBusy] = useState(false);
   const { setError, textAt, edited } = useFormError<ErrorPlace>();
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
   const invitation = openInvitation(invite);
   const locked = invitation !== null && normalizeEmail(email) === normalizeEmail(invitation.email);
 

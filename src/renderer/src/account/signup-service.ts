@@ -1,5 +1,5 @@
 import { type Fields, recordOf } from 'bolm-ui/fields';
-import { PATIENCE_MS } from '@/lib/api/patience';
+import { RESPONSE_TIMEOUT_MS } from '@/lib/api/timeout';
 import { profileEmailVerified } from './auth-answer';
 
 type SignupErrorKind = 'network' | 'legal' | 'closed' | 'exists' | 'invalid' | 'other';
@@ -53,7 +53,7 @@ async function answerErrorText(response: Response): Promise<string> {
 
 async function signupFetch(url: string, init?: RequestInit): Promise<Response> {
   try {
-    return await fetch(url, { ...init, signal: AbortSignal.timeout(PATIENCE_MS) });
+    return await fetch(url, { ...init, signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS) });
   } catch {
     throw new SignupError('network');
   }

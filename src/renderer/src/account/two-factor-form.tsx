@@ -2,7 +2,7 @@ import type { CritterState } from 'bolm-ui/critter/poses';
 import { useEffect, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getBridge, getPlatformConfig } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import type { AuthResult } from './auth-answer';
 import { AuthTextField } from './auth-fields';
 import { AuthForm } from './auth-form';
@@ -53,7 +53,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
   const [locked, setLocked] = useState(false);
   /** The key of the code boxes. A new one empties them. */
   const [round, setRound] = useState(0);
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
   const passkey = usePasskeyLogin(setError);
 
   useEffect(() => setMood(passkey.waiting ? 'waiting' : null), [passkey.waiting, setMood]);

@@ -17,10 +17,10 @@ import { currentLang, setLanguage } from '@/lib/texts/translate';
 import { setBridge, setPlatformConfig, setState } from '@/store/state';
 import { AreaCrash } from '@/ui/area-error-boundary';
 import { ErrorBoundary } from '@/ui/error-boundary';
-import { askForStart } from './ask-early';
 import { renderErrorHooks } from './render-errors';
 import { AppRoot } from './root';
-import { followSignIn, tellFocus } from './sign-in';
+import { followSignIn, setWindowFocused } from './sign-in';
+import { sendStartRequests } from './start-requests';
 import { setupWindowsTitleBar } from './windows-title-bar';
 import '@/store/texts';
 import '@/ui/texts';
@@ -88,7 +88,7 @@ export async function bootRenderer(): Promise<void> {
   setClientName(config ? (CLIENT_NAMES[platform] ?? platform) : null);
   if (config) {
     followVersionPolicy(config);
-    askForStart(config);
+    sendStartRequests(config);
   }
   if (config?.macRailWidth) page.style.setProperty('--mac-rail-width', `${config.macRailWidth}px`);
   if (bridge && platform !== 'darwin') {
@@ -109,7 +109,7 @@ export async function bootRenderer(): Promise<void> {
   // A window that starts hidden must not mark messages as read.
   const attentive = () => focused === true && document.visibilityState === 'visible';
   setState({ focused: attentive() });
-  const attend = () => tellFocus(attentive());
+  const attend = () => setWindowFocused(attentive());
   document.addEventListener('visibilitychange', attend);
   bridge?.onFocusChange((value) => {
     attend();

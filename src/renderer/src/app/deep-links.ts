@@ -2,7 +2,7 @@ import { parseInviteLink } from '@/account/invite-link';
 import { setPendingInvite } from '@/account/pending-invite';
 import { requestTemplateInstall } from '@/agents/templates/pending-template';
 import { parseAgentInstallLink } from '@/agents/templates/template';
-import { leaveOff } from '@/lib/writing';
+import { noteStoppedWriting } from '@/lib/writing';
 import { findGuideAgent } from '@/store/agents/agents';
 import { openChannelIfKnown, openDmWithAgent } from '@/store/conversations/channels';
 import { whenWorkspaceReady } from '@/store/session/deferred';
@@ -13,7 +13,7 @@ import { followMcpLink } from './mcp-links';
 import { followPreviewLink } from './preview-links';
 
 function goTo(open: () => unknown): void {
-  leaveOff();
+  noteStoppedWriting();
   whenWorkspaceReady(() => leaveSettings(() => void open()));
 }
 

@@ -8,7 +8,7 @@ const MODIFIERS = ['Control', 'Meta', 'Alt', 'Shift'];
  * Remembers the last shortcut that arrives before the workspace is ready, and repeats it then. The menu and the tray
  * send shortcuts, even to a window that they have only just opened. Dropped if the person has to sign in first.
  */
-export function keepEarlyKey(): void {
+export function repeatEarlyShortcut(): void {
   let early: KeyboardEvent | null = null;
   const keep = (event: KeyboardEvent) => {
     if ((event.ctrlKey || event.metaKey) && !MODIFIERS.includes(event.key)) early = event;

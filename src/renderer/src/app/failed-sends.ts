@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openThreadById } from '@/store/conversations/threads';
 import { isConversationVisible, visibilityInput } from '@/store/place/visibility';
-import { lookForLost } from '@/store/sending/sending';
+import { removeIfStored } from '@/store/sending/sending';
 import { getState, subscribeStore } from '@/store/state';
 import type { PendingSend } from '@/store/types';
 import { leaveSettings } from '@/ui/leave-settings';
@@ -50,7 +50,7 @@ export function useFailedSends(): void {
         getState().pending.filter(
           (entry) => entry.failed && news.includes(entry.tempId) && !isVisible(entry),
         );
-      await Promise.all(unseen().map(lookForLost));
+      await Promise.all(unseen().map(removeIfStored));
       unseen().forEach(tell);
     };
     const hear = () => {

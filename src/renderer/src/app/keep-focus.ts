@@ -1,16 +1,16 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
-import { LONG_PATIENCE_MS } from '@/lib/api/patience';
-import { isInWord } from '@/lib/writing';
-import { isCursorLeft, leaveCursor } from '@/store/place/late-places';
-import { focusWork } from './focus-work';
+import { LONG_TIMEOUT_MS } from '@/lib/api/timeout';
+import { isFieldInUse } from '@/lib/writing';
+import { isAutoFocusPrevented, preventAutoFocus } from '@/store/place/late-places';
+import { focusCurrentView } from './focus-current-view';
 
 const LOOK_EVERY_MS = 100;
 /**
  * How many times to check whether a disabled control is enabled again. Controls are disabled during their requests. If
  * the focus moved to the next one in the meantime, the next key press would change something else.
  */
-const MOST_LOOKS = LONG_PATIENCE_MS / LOOK_EVERY_MS;
+const MOST_LOOKS = LONG_TIMEOUT_MS / LOOK_EVERY_MS;
 /** How many times to check whether a closed dialog gives the focus back, which can take long on a busy machine. */
 const LAYER_LOOKS = 5;
 
@@ -31,12 +31,12 @@ export function keepFocus(): () => void {
     const disabled = target.matches(':disabled');
     const layer = layerOf(target);
     const inMain = target.closest('main') !== null;
-    const interrupted = isInWord(target);
+    const interrupted = isFieldInUse(target);
     const giveBack = focusAgain(target);
     const selectedBefore = selectedText();
     let layerLooks = LAYER_LOOKS;
     const check = (checks: number) => {
-      if (!isFocusFree() || isCursorLeft()) return;
+      if (!isFocusFree() || isAutoFocusPrevented()) return;
       const gone = isGone(target);
       const wait =
         layer && !layer.isConnected
@@ -47,13 +47,13 @@ export function keepFocus(): () => void {
         return;
       }
       // The person was in the middle of a word. The rest must not end up in another field.
-      if (gone && interrupted) return leaveCursor();
+      if (gone && interrupted) return preventAutoFocus();
       // The control hasn't changed, so the person clicked beside it. Only a dialog takes the focus back then.
       if (!gone && !disabled && !isDialogOpen()) return;
       // Focusing a text field would clear text that the person has selected since.
       if (selectedText() && selectedText() !== selectedBefore) return;
       if (!(gone && inMain)) giveBack();
-      if (isFocusFree()) focusWork();
+      if (isFocusFree()) focusCurrentView();
     };
     timer = setTimeout(check, LOOK_EVERY_MS, 0);
   };

@@ -1,4 +1,4 @@
-import { afterPause } from '@/lib/writing';
+import { afterTypingPause } from '@/lib/writing';
 import { isMcpServerUnused } from '@/rules/mcp-servers';
 import { loadMcpServers, mcpServersAwaitingSignIn, openMcpAssign } from '@/store/agents/mcp-servers';
 import { getState } from '@/store/state';
@@ -16,5 +16,5 @@ export async function followMcpLink(link: string): Promise<void> {
   if (!id || mcpServersAwaitingSignIn.has(id)) return;
   const server = getState().mcpServers?.find((each) => each.id === id);
   if (server?.state === 'ok' && isMcpServerUnused(server))
-    afterPause(() => openMcpAssign(id, 'afterConnect'));
+    afterTypingPause(() => openMcpAssign(id, 'afterConnect'));
 }

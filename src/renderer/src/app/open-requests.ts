@@ -1,4 +1,4 @@
-import { leaveOff } from '@/lib/writing';
+import { noteStoppedWriting } from '@/lib/writing';
 import { openChannelIfKnown } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/inbox/notifications';
@@ -16,7 +16,7 @@ async function take(step: OpenStep): Promise<void> {
 
 /** Opens the conversation of a notification or of an agent in the tray. Switches the organisation if needed. */
 export function followOpenRequest(request: OpenRequest): void {
-  leaveOff();
+  noteStoppedWriting();
   whenWorkspaceReady(() =>
     leaveSettings(() => {
       const steps = openRequestSteps(request, getState().contextOrgId);

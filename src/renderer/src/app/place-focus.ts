@@ -1,13 +1,13 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect } from 'react';
-import { isInWord, writtenField } from '@/lib/writing';
+import { isFieldInUse, lastEditedField } from '@/lib/writing';
 import { contextKey } from '@/store/place/context';
-import { leaveCursor } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/late-places';
 import { useStore } from '@/store/state';
-import { focusWork } from './focus-work';
+import { focusCurrentView } from './focus-current-view';
 
 /** Returns whether the field was removed while the person was writing. The rest must not end up in another field. */
-const isCutOff = (field: Element | null): boolean => isInWord(field) && field?.isConnected === false;
+const isCutOff = (field: Element | null): boolean => isFieldInUse(field) && field?.isConnected === false;
 
 /** Moves the focus back to the main area when the panel that had it closes. */
 export function useReturnFromPanel(open: boolean): void {
@@ -15,8 +15,8 @@ export function useReturnFromPanel(open: boolean): void {
     if (!open) return;
     return () => {
       if (!isFocusFree()) return;
-      if (isCutOff(writtenField())) leaveCursor();
-      else focusWork();
+      if (isCutOff(lastEditedField())) preventAutoFocus();
+      else focusCurrentView();
     };
   }, [open]);
 }
@@ -37,6 +37,6 @@ export function useFocusOnArrival(place: string | null): void {
   const context = useStore((state) => (state.loading ? null : contextKey(state.contextOrgId)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each place
   useEffect(() => {
-    if (context !== null && isFocusFree()) focusWork();
+    if (context !== null && isFocusFree()) focusCurrentView();
   }, [context, place]);
 }

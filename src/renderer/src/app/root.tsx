@@ -3,7 +3,7 @@ import { AuthScreens } from '@/account/auth-screens';
 import { getPendingInvite, loadPendingInvite } from '@/account/pending-invite';
 import { getPendingTemplate, reloadPendingTemplate } from '@/agents/templates/pending-template';
 import { useClientPolicy } from '@/app/version-policy/policy-store';
-import { afterPicture } from '@/lib/after-picture';
+import { afterPaint } from '@/lib/after-paint';
 import { useSessionHeld } from '@/store/session/session-end';
 import { useStore } from '@/store/state';
 import { BootOverlay } from './boot-overlay';
@@ -39,7 +39,7 @@ function useWorkspaceLayout(signedOut: boolean): ComponentType | null {
           }),
       );
     if (!signedOut) return load();
-    return afterPicture(load);
+    return afterPaint(load);
   }, [signedOut]);
   return Layout;
 }

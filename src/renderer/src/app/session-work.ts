@@ -1,5 +1,5 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
-import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
+import { keepCopiesClean } from 'bolm-ui/clipboard/clean-copies';
 import { ApiClient } from '@/lib/api/api-client';
 import { watchWriting } from '@/lib/writing';
 import { forgetPreviewShots } from '@/previews/shots';
@@ -8,11 +8,11 @@ import { refreshBadge } from '@/store/inbox/badge';
 import { refreshContextUnread } from '@/store/inbox/context-unread';
 import { endSession, startSession } from '@/store/session/session';
 import { leaveCall } from '@/voice/call-target';
-import { answerLeaving } from './answer-leaving';
+import { answerCloseRequests } from './answer-close-requests';
 import { followDeepLink } from './deep-links';
-import { bringBackPictures } from './lost-pictures';
-import { tellOfMoves } from './moves';
 import { followOpenRequest } from './open-requests';
+import { showPlaceNotices } from './place-notices';
+import { reloadPicturesOnReconnect } from './reload-pictures';
 
 export { onWindowFocus } from '@/store/live/window-focus';
 export { loadWorkspace } from '@/store/session/workspace';
@@ -22,10 +22,10 @@ const CONTEXT_UNREAD_MS = 60_000;
 
 /** Starts what runs until the page closes, with or without a session. The bridge has kept links that came earlier. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
-  bringBackPictures();
+  reloadPicturesOnReconnect();
   keepCopiesClean();
   watchWriting();
-  tellOfMoves();
+  showPlaceNotices();
   setInterval(sweepTyping, TYPING_SWEEP_MS);
   setInterval(() => {
     void refreshContextUnread();
@@ -33,7 +33,7 @@ export function startPageTasks(bridge: BolmBridge | undefined): void {
   }, CONTEXT_UNREAD_MS);
   bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place }));
   bridge?.onDeepLink(followDeepLink);
-  if (bridge) answerLeaving(bridge);
+  if (bridge) answerCloseRequests(bridge);
 }
 
 export const enterSession = (

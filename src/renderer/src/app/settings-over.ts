@@ -1,10 +1,10 @@
 import { lastingFocus } from 'bolm-ui/return-focus';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { readVisibleChannel } from '@/store/conversations/channels';
+import { markVisibleChannelRead } from '@/store/conversations/channels';
 import { settingsLeft, settingsRestored } from '@/store/session/settings';
 import { counters, getState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
-import { focusWork } from './focus-work';
+import { focusCurrentView } from './focus-current-view';
 
 /** Returns how long the settings may take to fade out. */
 const leaveMs = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 120 : 240);
@@ -51,8 +51,8 @@ export function useSettingsOver() {
     const { element, place } = before.current;
     // A view that was opened in the meantime may already have the focus.
     if (!inWork() && place === counters.navSeq) element?.focus({ preventScroll: true });
-    if (!inWork()) focusWork();
-    readVisibleChannel();
+    if (!inWork()) focusCurrentView();
+    markVisibleChannelRead();
     const timer = setTimeout(() => setSettings((now) => (now === settings ? null : now)), leaveMs());
     return () => clearTimeout(timer);
   }, [settings]);

@@ -1,6 +1,6 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { withdrawToastOffers } from 'bolm-ui/toast';
-import { afterPicture } from '@/lib/after-picture';
+import { afterPaint } from '@/lib/after-paint';
 import { keepLastPerson } from '@/store/place/saved-views';
 import { setPlatformConfig, setState } from '@/store/state';
 import { loadSessionWork, loadWorkspaceLayout } from './load-session';
@@ -26,7 +26,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
     if (!config?.token) {
       withdrawToastOffers();
       setState({ phase: 'nosession', loading: false });
-      afterPicture(() => void sessionWork());
+      afterPaint(() => void sessionWork());
       return;
     }
     // First the code that sends requests. The views are loaded while the service responds.
@@ -48,7 +48,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
 }
 
 /** Notes whether the person is looking at the window. */
-export function tellFocus(focused: boolean): void {
+export function setWindowFocused(focused: boolean): void {
   if (work) work.onWindowFocus(focused);
   else setState({ focused });
 }

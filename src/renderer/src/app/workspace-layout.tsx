@@ -27,18 +27,18 @@ import { ErrorBoundary } from '@/ui/error-boundary';
 import { leaveSettings } from '@/ui/leave-settings';
 import { TruncationTooltip } from '@/ui/truncation-tooltip';
 import { CallHost } from './call-host';
-import { useCoveredWork } from './covered';
 import { useFailedSends } from './failed-sends';
 import { MainArea } from './main-area';
 import { McpAgentsHost } from './mcp-agents-host';
+import { PanelAnnouncement } from './panel-announcement';
 import { usePanelEscape } from './panel-escape';
-import { PanelWord } from './panel-word';
 import { useFocusInPanel, useFocusOnArrival, useReturnFromPanel } from './place-focus';
 import { useSettingsOver } from './settings-over';
 import { SetupFlows } from './setup-flows';
 import { useShellKeys } from './shell-keys';
 import { SidePanel } from './side-panel';
 import { UpdateBanner } from './update-banner';
+import { useInertBehindSettings } from './use-inert-behind-settings';
 import { AgentColumn } from './views';
 import './shell.css';
 
@@ -61,7 +61,7 @@ export function WorkspaceLayout() {
   );
   const inSettings = settings !== null && !settings.leaving;
   const besidePreview = inSettings && panelKind === 'preview';
-  useCoveredWork(besidePreview);
+  useInertBehindSettings(besidePreview);
   usePanelEscape(inSettings);
   useNavHistory();
   useFailedSends();
@@ -118,7 +118,7 @@ export function WorkspaceLayout() {
             </AreaErrorBoundary>
           )}
         </div>
-        <PanelWord panel={panelId} />
+        <PanelAnnouncement panel={panelId} />
         {newChannel && <NewChannelDialog onClose={() => setNewChannel(false)} />}
         {paletteOpen && (
           <ErrorBoundary

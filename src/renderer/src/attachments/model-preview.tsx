@@ -4,7 +4,7 @@ import { Spinner } from 'bolm-ui/spinner';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { modelFormatOf } from './file-rules';
-import { endedBadly, startTrial } from './model-trials';
+import { hungLastTime, startTrial } from './model-trials';
 import type { ModelViewerHandle } from './model-viewer';
 
 interface ModelPreviewProps {
@@ -40,7 +40,7 @@ export function ModelPreview({ url, name, mime, file }: ModelPreviewProps) {
   const viewer = useRef<ModelViewerHandle>(undefined);
   const [state, setState] = useState<'loading' | 'ready' | 'failed'>('loading');
   const [seen, setSeen] = useSeen(stage);
-  const [held, setHeld] = useState(() => endedBadly(url));
+  const [held, setHeld] = useState(() => hungLastTime(url));
 
   useEffect(() => {
     const element = stage.current;

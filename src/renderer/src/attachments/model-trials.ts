@@ -7,7 +7,7 @@ const DRAWN_MS = 1500;
 const keyOf = (url: string) => `bolm_model_opening:${url.split('?', 1)[0]}`;
 
 /** Tells whether the page was closed, or hung, the last time it showed this model. */
-export const endedBadly = (url: string): boolean => readStored(keyOf(url)) !== null;
+export const hungLastTime = (url: string): boolean => readStored(keyOf(url)) !== null;
 
 /**
  * Records that a model is being shown. Returns a function that deletes the record shortly afterwards, if the page still

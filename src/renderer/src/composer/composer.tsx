@@ -15,8 +15,8 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
-import { personHere } from '@/store/place/context';
-import { isCursorLeft } from '@/store/place/late-places';
+import { currentPersonId } from '@/store/place/context';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { sendMessage } from '@/store/sending/sending';
 import { useStore } from '@/store/state';
 import { composerField } from '@/ui/focus-composer';
@@ -28,7 +28,7 @@ import './texts';
 import './composer.css';
 import { ComposerText } from './composer-text';
 import { DictationBar, DictationNoticeLine, VoiceActionButton } from './dictation-controls';
-import { draftPlaceKey, firstWordsPlace } from './drafts';
+import { draftPlaceKey, newConversationPlace } from './drafts';
 import { ComposerMarksNote } from './mark-menu';
 import { MentionPopover } from './mention-popover';
 import { maySend, SendControl, type StopWork } from './send-control';
@@ -45,7 +45,7 @@ import { useUploads } from './use-uploads';
 const NO_MEMBERS: Channel['members'] = [];
 
 function focusChannelField(): void {
-  if (document.activeElement !== document.body || isCursorLeft()) return;
+  if (document.activeElement !== document.body || isAutoFocusPrevented()) return;
   composerField()?.focus();
 }
 
@@ -68,12 +68,12 @@ interface ComposerProps {
 export function Composer(props: ComposerProps) {
   const { channelId, threadRootId, placeholder, stop, autoFocus = true, toCome, ref } = props;
   const channel = useStore((state) => state.channels.find((each) => each.id === channelId));
-  const userId = useStore(personHere);
+  const userId = useStore(currentPersonId);
   const orgId = useStore((state) => state.contextOrgId);
   const { field, view, mention } = useField();
   const place = draftPlaceKey(channelId, threadRootId);
   const partner = !threadRootId && channel ? dmAgentId(channel) : null;
-  const begunAt = partner ? firstWordsPlace(partner) : undefined;
+  const begunAt = partner ? newConversationPlace(partner) : undefined;
   const draft = useDraft(field, userId, place, begunAt);
   const uploads = useUploads(userId, channelId, place);
   const { drafts, ...notes } = useSyncExternalStore(uploads.subscribe, uploads.snapshot);
@@ -85,7 +85,7 @@ export function Composer(props: ComposerProps) {
   useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus in every new place
   useEffect(() => {
-    if (autoFocus && !isCursorLeft()) field.ref.current?.focus();
+    if (autoFocus && !isAutoFocusPrevented()) field.ref.current?.focus();
   }, [autoFocus, place, field]);
   useLayoutEffect(() => {
     if (!threadRootId) return;

@@ -3,10 +3,10 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Human } from '@/lib/records/people';
 import { setState } from '@/store/state';
-import type { DictationComposerHost, DictationControls } from '@/voice/use-dictation';
+import type { DictationControls, DictationOptions } from '@/voice/use-dictation';
 import { Composer } from './composer';
 
-let host: DictationComposerHost;
+let host: DictationOptions;
 const calls: string[] = [];
 const speech: DictationControls = {
   phase: 'recording',
@@ -20,7 +20,7 @@ const speech: DictationControls = {
   rebase: () => calls.push('rebase'),
 };
 vi.mock('@/voice/use-dictation', () => ({
-  useDictation: (given: DictationComposerHost) => {
+  useDictation: (given: DictationOptions) => {
     host = given;
     return speech;
   },

@@ -50,7 +50,7 @@ export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
 /** Returns the place of a draft to an agent whose conversation doesn't exist yet. */
-export const firstWordsPlace = (agentId: string): string => `agent-${agentId}`;
+export const newConversationPlace = (agentId: string): string => `agent-${agentId}`;
 
 const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n\n');
 

@@ -1,7 +1,7 @@
 import { formatBytes } from 'bolm-ui/format';
 import { Listeners } from 'bolm-ui/listeners';
 import { tileSource } from '@/attachments/picture-source';
-import { ABORTED, ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { ABORTED, ApiError, NO_RESPONSE } from '@/lib/api/api-error';
 import type { Attachment } from '@/lib/records/messages';
 import { currentLang, translate } from '@/lib/texts/translate';
 import {
@@ -55,7 +55,7 @@ function uploadErrorText(failure: unknown): string {
   if (!(failure instanceof ApiError)) return translate('attach.failed');
   if (failure.status === 413) return translate('attach.tooBig', { max: maxSize() });
   if (failure.status === 415) return translate('attach.type');
-  if (failure.status === NO_ANSWER) return translate('attach.offline');
+  if (failure.status === NO_RESPONSE) return translate('attach.offline');
   return errorMainText(failure);
 }
 
@@ -89,7 +89,7 @@ export class Uploads {
 
   private set(patch: Partial<UploadsState>): void {
     this.state = { ...this.state, ...patch };
-    this.listeners.tell();
+    this.listeners.notify();
   }
 
   private change(key: string, patch: Partial<UploadDraft>): void {

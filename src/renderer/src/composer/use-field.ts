@@ -80,7 +80,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
   const take = useCallback(
     (next: string) => {
       text.current = next;
-      watchers.tell(next);
+      watchers.notify(next);
       const now = viewOf(next);
       const last = shown.current;
       if (now.tooLong === last.tooLong && now.marked === last.marked) return;

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { personHere } from '@/store/place/context';
+import { currentPersonId } from '@/store/place/context';
 import { useStore } from '@/store/state';
 import { findDraft } from './drafts';
 import { useDraft } from './use-draft';
@@ -16,7 +16,7 @@ export function readKeptFields<Value = string>(text: string): Record<string, Val
 
 /** Keeps the text of a field outside the composer in the same way as a draft. */
 export function useKeptText(place: string): readonly [text: string, write: (text: string) => void] {
-  const userId = useStore(personHere);
+  const userId = useStore(currentPersonId);
   const [text, setText] = useState(() => (userId ? findDraft(userId, place) : ''));
   const latest = useRef(text);
   const [field] = useState(() => ({

@@ -2,7 +2,7 @@
 import { renderHook } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import type { PendingSend } from '@/store/types';
-import { useSetOut } from './use-pending';
+import { useOnSend } from './use-pending';
 
 test('the list scrolls to its end for each written message, but not when one has been delivered', () => {
   const entry = (tempId: string, failed = false) => ({ tempId, failed }) as PendingSend;
@@ -17,7 +17,7 @@ test('the list scrolls to its end for each written message, but not when one has
     [[entry('left behind'), entry('a')], 3],
     [[entry('left behind'), entry('a'), spoken], 3],
   ];
-  const { rerender } = renderHook(({ pending }) => useSetOut(pending, () => times++), {
+  const { rerender } = renderHook(({ pending }) => useOnSend(pending, () => times++), {
     initialProps: { pending: steps[0]![0] },
   });
   const seen = steps.map(([pending]) => {

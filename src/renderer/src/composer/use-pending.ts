@@ -18,12 +18,12 @@ export function usePendingOf(channelId: string | undefined, threadRootId: string
 const isWritten = ({ failed, meta }: PendingSend) => !failed && meta?.via !== 'voice';
 
 /**
- * Calls `onSetOut` for each message that the person sends, including retries. It isn't called when a message has been
+ * Calls `onSend` for each message that the person sends, including retries. It isn't called when a message has been
  * delivered: by then, the person may be reading older messages.
  */
-export function useSetOut(pending: readonly PendingSend[], onSetOut: () => void): void {
+export function useOnSend(pending: readonly PendingSend[], onSend: () => void): void {
   const underWay = useRef<ReadonlySet<string>>(undefined);
-  const tell = useEffectEvent(onSetOut);
+  const tell = useEffectEvent(onSend);
   useLayoutEffect(() => {
     const before = underWay.current;
     const now = new Set(pending.filter(isWritten).map(({ tempId }) => tempId));

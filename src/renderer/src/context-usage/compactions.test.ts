@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { expect, test, vi } from 'vitest';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import { openWorkspace } from '@/store/testing/workspace';
 import { compactContext } from './compactions';
 
@@ -12,13 +12,13 @@ test('a repeated click asks for no second summary while the agents are still bus
   await compactContext('general', null);
   await compactContext('general', null);
   // The event that follows a disconnect.
-  tellNews('bolm-context');
+  emitPageEvent('bolm-context');
   await compactContext('general', null, 'a-1');
   expect(asked()).toBe(1);
   await compactContext('general', 'thread');
   expect(asked()).toBe(2);
 
-  tellNews('bolm-context', { channelId: 'general' });
+  emitPageEvent('bolm-context', { channelId: 'general' });
   compactConversation.mockRejectedValueOnce(new Error('busy'));
   await compactContext('general', null, 'a-1');
   await compactContext('general', null, 'a-2');

@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { showToast } from 'bolm-ui/toast';
 import { useSyncExternalStore } from 'react';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { translate } from '@/lib/texts/translate';
 import { compactChannelContext } from '@/store/conversations/channels';
 import { toastFailure } from '@/ui/use-request';
@@ -22,7 +22,7 @@ const listeners = new Listeners('compactions');
 
 function publish(next: readonly Compaction[]): void {
   running = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 const isBusy = (all: readonly Compaction[], { channelId, threadRootId, agentId }: Compaction) =>
@@ -58,7 +58,7 @@ export async function compactContext(
   };
   const timer = setTimeout(end, BUSY_MS);
   // After a disconnect, an event without a place arrives. The agents may still be at work then.
-  const stopListening = onNews('bolm-context', (place) => {
+  const stopListening = onPageEvent('bolm-context', (place) => {
     if (place?.channelId === channelId && (place.threadRootId || null) === threadRootId) end();
   });
   showToast({ title: translate('context.compactStarted'), tone: 'info' });

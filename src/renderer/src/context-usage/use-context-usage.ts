@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ApiError } from '@/lib/api/api-error';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { ContextUsage } from '@/lib/records/conversations';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
@@ -16,7 +16,7 @@ type UsageState =
 function useContextEvents(channelId: string, threadRootId: string | null, onChange: () => void): void {
   useEffect(
     () =>
-      onNews('bolm-context', (place) => {
+      onPageEvent('bolm-context', (place) => {
         const isHere = place?.channelId === channelId && (place.threadRootId || null) === threadRootId;
         if (!place || isHere) onChange();
       }),

@@ -7,9 +7,9 @@ import { Spinner } from 'bolm-ui/spinner';
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
-import { firstWordsPlace } from '@/composer/drafts';
+import { newConversationPlace } from '@/composer/drafts';
 import { agentsAnswerIn, placeholderFor } from '@/composer/placeholder';
-import { usePendingOf, useSetOut } from '@/composer/use-pending';
+import { useOnSend, usePendingOf } from '@/composer/use-pending';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel, Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -20,8 +20,8 @@ import {
   loadOlderMessages,
   reloadChannelMessages,
 } from '@/store/conversations/message-loading';
-import { personHere } from '@/store/place/context';
-import { tellReaderPlace } from '@/store/place/reader-place';
+import { currentPersonId } from '@/store/place/context';
+import { registerReaderPlace } from '@/store/place/reader-place';
 import { useStore } from '@/store/state';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
@@ -118,7 +118,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
   const jumpedAt = useMessageFocus(id, box, release);
 
   // Sending a message brings the list to its end, wherever the person was reading.
-  useSetOut(pending, () => {
+  useOnSend(pending, () => {
     reset();
     if (newer) onJump();
   });
@@ -129,7 +129,8 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
   const shownPending = useMemo(() => (newer && !stranded ? [] : pending), [newer, stranded, pending]);
   const atOwn = sticky.state.atEnd && shownPending.length > 0;
   useEffect(
-    () => tellReaderPlace(id, () => (atEnd() || atOwn || !box.current ? null : messageInSight(box.current))),
+    () =>
+      registerReaderPlace(id, () => (atEnd() || atOwn || !box.current ? null : messageInSight(box.current))),
     [id, atEnd, atOwn],
   );
 
@@ -255,14 +256,14 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
 /** Returns a placeholder channel, shown while the service creates the first conversation with an agent. */
 function useChannelToCome(agentId: string | null): Channel | null {
   const name = useAgentsIndex().byId.get(agentId ?? '')?.name ?? '';
-  const userId = useStore(personHere) ?? '';
+  const userId = useStore(currentPersonId) ?? '';
   return useMemo(() => {
     if (agentId === null) return null;
     const members: Channel['members'] = [
       { type: 'user', id: userId },
       { type: 'agent', id: agentId },
     ];
-    return { id: firstWordsPlace(agentId), kind: 'dm', name, topic: null, members, unread_count: 0 };
+    return { id: newConversationPlace(agentId), kind: 'dm', name, topic: null, members, unread_count: 0 };
   }, [agentId, name, userId]);
 }
 

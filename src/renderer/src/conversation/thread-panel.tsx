@@ -5,7 +5,7 @@ import { LoadingSwitch } from 'bolm-ui/loading-switch';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
-import { usePendingOf, useSetOut } from '@/composer/use-pending';
+import { useOnSend, usePendingOf } from '@/composer/use-pending';
 import { useChannelAgents } from '@/context-usage/context-actions';
 import { ContextSection } from '@/context-usage/context-section';
 import type { Channel, Message } from '@/lib/records/messages';
@@ -64,7 +64,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
     if (rootId) void refreshShownThread();
   }, [rootId]);
 
-  useSetOut(pending, reset);
+  useOnSend(pending, reset);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: both change what is at the end of the list
   useLayoutEffect(() => {

@@ -1,7 +1,7 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useSyncExternalStore } from 'react';
-import { leaveOff } from '@/lib/writing';
+import { noteStoppedWriting } from '@/lib/writing';
 import { leaveAwaitedPlace } from '@/store/conversations/channels';
 import { contextKey } from '@/store/place/context';
 import { getState, subscribeStore, useStore } from '@/store/state';
@@ -40,7 +40,7 @@ const listeners = new Listeners('navigation');
 
 function setHistory(next: NavHistory): void {
   history = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 function recordNavigation(): void {
@@ -100,7 +100,7 @@ export async function navigateHistory(direction: NavDirection, source: NavSource
     at - lastRequest.at < SAME_PRESS_MS;
   if (samePress) return;
   lastRequest = { direction, source, at };
-  leaveOff();
+  noteStoppedWriting();
   if (moving || isDialogOpen()) return;
   if (leaveAwaitedPlace() && direction === -1) return;
   moving = true;

@@ -15,7 +15,7 @@ import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
-import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
+import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import './channel-texts';
@@ -54,7 +54,7 @@ function AgentPicks({ agents, chosen, onToggle }: AgentPicksProps) {
 }
 
 export function NewChannelDialog({ onClose }: { onClose: () => void }) {
-  useCloseElsewhere(onClose);
+  useCloseOnContextSwitch(onClose);
   const [name, setName] = useState('');
   const [topic, setTopic] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());

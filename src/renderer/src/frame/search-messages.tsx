@@ -1,7 +1,7 @@
 import { plainTextOf } from '@/lib/plain-text';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { writtenSoFar } from '@/lib/writing';
+import { editCount } from '@/lib/writing';
 import { isDeletedMessage } from '@/rules/message-rules';
 import { isInChannel, jumpToMessage } from '@/store/conversations/jump-to-message';
 import { openThreadById } from '@/store/conversations/threads';
@@ -142,10 +142,10 @@ export function searchThreads(
     const place = names.place(channels.get(channel.id)) || `#${channel.name ?? ''}`;
     const replies = repliesText(reply_count);
     const openThread = async () => {
-      const written = writtenSoFar();
+      const written = editCount();
       await jumpToMessage({ channelId: channel.id, messageId: root.id });
       // The person may have gone elsewhere or begun to write while the channel was loading.
-      if (isInChannel(channel.id) && written === writtenSoFar()) await openThreadById(channel.id, root.id);
+      if (isInChannel(channel.id) && written === editCount()) await openThreadById(channel.id, root.id);
     };
     return {
       id: `t-${root.id}`,

@@ -1,6 +1,6 @@
 import { Button } from 'bolm-ui/button';
+import { useIgnoreHastyClicks } from 'bolm-ui/ignore-hasty-clicks';
 import { Notice } from 'bolm-ui/notice';
-import { useSteadyPress } from 'bolm-ui/steady-press';
 import { Switch } from 'bolm-ui/switch';
 import { TextArea, TextField } from 'bolm-ui/text-field';
 import type { ModuleField } from '@/lib/records/modules';
@@ -128,7 +128,7 @@ function FinePrint({ connect: { module, notActivated } }: { connect: ModuleConne
 
 function Step({ connect, onClose }: { connect: ModuleConnect; onClose: () => void }) {
   const { module, notActivated, canManage, hash, blocked, busy } = connect;
-  const steady = useSteadyPress(hash);
+  const steady = useIgnoreHastyClicks(hash);
   if (connect.waiting) return null;
   if (notActivated) {
     if (!canManage) return null;

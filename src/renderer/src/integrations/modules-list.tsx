@@ -18,7 +18,7 @@ import {
   StatusPill,
 } from '@/ui/module-status';
 import { useRowFocus } from '@/ui/row-focus';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { ModuleCategoryGroup } from './module-category-group';
 import { BrokenBanner, LockedLine } from './module-notices';
 import {
@@ -78,7 +78,7 @@ export function ModulesList(props: ModulesListProps) {
   const { sections, modules, unfolded, setUnfolded, onConnect, onClearSearch, connectMcp } = props;
   const { query, connected, notAllowed, broken, foundConnected, foundDiscover, foundNotAllowed } = sections;
   const { checking, check, err, reload } = modules;
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
   const { openGroups, allTiles, allRows } = unfolded;
   const unfold = (change: Partial<Unfolded>) => setUnfolded({ ...unfolded, ...change });
   const panel = useStore((state) => state.areaPanel);

@@ -5,7 +5,7 @@ import { missingFieldsText } from '@/modules/connection';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
 import { useModuleConnection } from '@/modules/use-module-connection';
 import { privacyNoticeFromError } from '@/modules/use-privacy-notice';
-import { useOwnClose } from '@/ui/use-own-close';
+import { useWhileMounted } from '@/ui/use-while-mounted';
 import { notifyModulesChanged } from '@/ui/window-events';
 
 export interface ModuleConnectProps {
@@ -16,7 +16,7 @@ export interface ModuleConnectProps {
 
 /** Returns the state and the actions of the dialog that connects a module. */
 export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
-  const close = useOwnClose(onClose);
+  const close = useWhileMounted(onClose);
   const { orgId, orgName, canManage } = useOrgModuleRights();
   /** The result of the test in this dialog. An older failure isn't shown: it is the reason to reconnect. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);

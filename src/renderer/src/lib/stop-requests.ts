@@ -14,7 +14,7 @@ function replace(change: (next: Map<string, number>) => void): void {
   const next = new Map(stopRequests);
   change(next);
   stopRequests = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 export const getStopRequests = (): StopRequests => stopRequests;

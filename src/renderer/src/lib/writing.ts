@@ -19,7 +19,7 @@ let lastKeyAt = Number.NEGATIVE_INFINITY;
  * Notes that the person turns to something else. Clicks in the page and Escape do this by themselves. Other ways, such
  * as a click on a notification, have to call it.
  */
-export function leaveOff(): void {
+export function noteStoppedWriting(): void {
   inWord = false;
   leaveCount += 1;
 }
@@ -44,7 +44,7 @@ export function watchWriting(): () => void {
     if (event instanceof InputEvent) write(event.target);
   };
   const onPointerDown = ({ target }: Event) => {
-    leaveOff();
+    noteStoppedWriting();
     if (target instanceof Element && target.matches(TEXT_FIELD)) write(target);
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -63,23 +63,23 @@ export function watchWriting(): () => void {
 }
 
 /** Returns a counter of edits. Callers compare two values to find out whether anything was written in between. */
-export const writtenSoFar = (): number => writeCount;
+export const editCount = (): number => writeCount;
 /** Returns the field in which the person wrote last. It may have been removed from the page. */
-export const writtenField = (): Element | null => field;
+export const lastEditedField = (): Element | null => field;
 
 /** Returns a counter of clicks and Escape presses, with which the person stops writing where they were. */
-export const leftOffSoFar = (): number => leaveCount;
+export const stoppedWritingCount = (): number => leaveCount;
 
 /**
  * Returns whether the person wrote in the element last, and hasn't clicked elsewhere or sent the text since. They don't
  * expect the focus to move then.
  */
-export const isInWord = (element = document.activeElement): boolean => inWord && field === element;
+export const isFieldInUse = (element = document.activeElement): boolean => inWord && field === element;
 
 const dictations = new Set<object>();
 
 /** Notes that a dictation has started or ended. The person counts as writing during it. */
-export function tellDictating(dictation: object, goesOn: boolean): void {
+export function setDictating(dictation: object, goesOn: boolean): void {
   if (goesOn) dictations.add(dictation);
   else dictations.delete(dictation);
 }
@@ -99,7 +99,7 @@ export function isWriting(): boolean {
  * Calls `open` once the person pauses typing, so that a dialog that opens by itself doesn't catch their key presses.
  * Returns a function that cancels this.
  */
-export function afterPause(open: () => void): () => void {
+export function afterTypingPause(open: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
   const check = () => {
     const remaining = lastKeyAt + KEY_PAUSE_MS - performance.now();

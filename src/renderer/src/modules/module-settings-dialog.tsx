@@ -8,7 +8,7 @@ import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SectionError } from '@/ui/section-states';
 import { SectionSkeleton } from '@/ui/skeletons';
-import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
+import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { moduleStatusPill } from './connection';
 import { ModuleLeadIcon } from './module-lead-icon';
@@ -121,7 +121,7 @@ function Confirmation({ settings }: { settings: ModuleSettings }) {
 /** The dialog with all settings of a module, in which the person connects, tests and disconnects it. */
 export function ModuleSettingsDialog(props: ModuleSettingsProps) {
   const { name, onClose } = props;
-  useCloseElsewhere(onClose);
+  useCloseOnContextSwitch(onClose);
   const settings = useModuleSettings(props);
   const { module, view, loadError } = settings;
   const { leave, question } = useDiscardQuestion(settings.edited);

@@ -3,7 +3,7 @@ import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi, getBridge } from '@/store/state';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { oauthErrorText } from './connection';
 
 const POLL_MS = 2500;
@@ -24,7 +24,7 @@ interface SignInEvents {
 export function useBrowserSignIn(name: string, given: SignInEvents) {
   const [address, setAddress] = useState<string | null>(null);
   const baseline = useRef<Baseline | null>(null);
-  const isHere = useStillHere();
+  const isHere = useIsMounted();
   const events = useRef(given);
   events.current = given;
 

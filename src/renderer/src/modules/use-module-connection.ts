@@ -5,8 +5,8 @@ import type { ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
-import { overtakenError } from '@/ui/save/overtaken';
-import { overNewest, usePatchForm } from '@/ui/save/patch-form';
+import { conflictError } from '@/ui/save/conflict-error';
+import { rebaseEdits, usePatchForm } from '@/ui/save/patch-form';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useLoad } from '@/ui/use-load';
 import { notifyModulesChanged } from '@/ui/window-events';
@@ -92,11 +92,11 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
       const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
       const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
-      const replaced = alone ? [] : form.overtaken(newest);
+      const replaced = alone ? [] : form.conflictsWith(newest);
       if (replaced.length > 0) {
-        throw overtakenError(fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label));
+        throw conflictError(fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label));
       }
-      return api.saveModuleConfig(name, valuesToSend(fields, overNewest(before, values, newest)), hash);
+      return api.saveModuleConfig(name, valuesToSend(fields, rebaseEdits(before, values, newest)), hash);
     },
     /** Shows a record that was just saved, and reports the result of its test. */
     takeSaved: (record: ModuleRecord, works = record.check?.ok) => {

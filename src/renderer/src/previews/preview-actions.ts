@@ -1,4 +1,4 @@
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi } from '@/store/state';
 
@@ -26,7 +26,7 @@ export function onRestartAsked(callback: () => void): () => void {
  */
 export async function requestPreviewRestart(previewId: string): Promise<boolean> {
   let over = false;
-  const endNews = onNews('bolm-preview', (told) => {
+  const endNews = onPageEvent('bolm-preview', (told) => {
     const { id, status, status_detail } = told?.data ?? {};
     // An event without a preview follows a disconnect. The restart may have ended unnoticed, so it is no longer
     // pending.

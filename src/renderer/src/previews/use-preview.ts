@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ApiError } from '@/lib/api/api-error';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -63,7 +63,7 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const known = useRef(given);
   known.current = given;
   useEffect(() => {
-    return onNews('bolm-preview', (told) => {
+    return onPageEvent('bolm-preview', (told) => {
       if (!told) return void refresh();
       const { type, data } = told;
       if (data.id !== id) return;

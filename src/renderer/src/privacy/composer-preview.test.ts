@@ -3,7 +3,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import { normalizePrivacySettings } from '@/lib/api/privacy-settings';
 import { setApi } from '@/store/state';
 import { ComposerPreview, PREVIEW_DEBOUNCE_MS, PREVIEW_PAUSE_MS } from './composer-preview';
-import { forgetOrgFlags, noteSavedPrivacy } from './org-flags';
+import { applySavedPrivacy, forgetOrgFlags } from './org-flags';
 import { forgetPseudoTerms } from './term-lists';
 
 /** Replaces every "Anna". */
@@ -92,7 +92,7 @@ test('removes the marks as soon as pseudonymisation is switched off', async () =
   preview.typed('Anna');
   await pause();
   expect(marks()).toEqual([0]);
-  await noteSavedPrivacy('org', normalizePrivacySettings({ enabled: false }));
+  await applySavedPrivacy('org', normalizePrivacySettings({ enabled: false }));
   await vi.advanceTimersByTimeAsync(0);
   expect(marks()).toEqual([]);
 });
@@ -101,7 +101,7 @@ test('requests the marks again when the detection settings change, and removes t
   preview.typed('Anna');
   await pause();
   previewPrivacy.mockRejectedValue(new Error('offline'));
-  await noteSavedPrivacy('org', normalizePrivacySettings({ enabled: true, auto_detect: false }));
+  await applySavedPrivacy('org', normalizePrivacySettings({ enabled: true, auto_detect: false }));
   await vi.advanceTimersByTimeAsync(0);
   expect([previewPrivacy.mock.calls.length, marks()]).toEqual([2, []]);
 });

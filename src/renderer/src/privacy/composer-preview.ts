@@ -59,7 +59,7 @@ export class ComposerPreview {
     const next = spans.length > 0 ? { text: this.text, spans: same ? last : spans } : UNMARKED;
     if (next === this.shown) return;
     this.shown = next;
-    this.listeners.tell();
+    this.listeners.notify();
   }
 
   private look(): void {

@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 import { sendNotPii } from './send-not-pii';
-import { forgetPseudoTerms, lookAfterLostAnswer } from './term-lists';
+import { forgetPseudoTerms, recheckMarksAfterFailure } from './term-lists';
 import './texts';
 
 async function includeAgain(orgId: string, { id, term }: PseudoException): Promise<void> {
@@ -35,7 +35,7 @@ export function toastExcluded(orgId: string, title: string, exception: PseudoExc
 }
 
 /** Stops replacing a value. This needs no confirmation, as the person sees the mark disappear immediately. */
-export async function dropValue(orgId: string, term: string, type: string): Promise<void> {
+export async function excludeValue(orgId: string, term: string, type: string): Promise<void> {
   const before = excludedTermSet.has(orgId, term);
   excludedTermSet.add(orgId, term);
   try {
@@ -43,7 +43,7 @@ export async function dropValue(orgId: string, term: string, type: string): Prom
     toastExcluded(orgId, translate('privacy.rejectDone', { term }), answer?.exception);
   } catch (failure) {
     if (!before) excludedTermSet.remove(orgId, term);
-    lookAfterLostAnswer(orgId, failure);
+    recheckMarksAfterFailure(orgId, failure);
     toastFailure('privacy.rejectFailed', failure);
   }
 }

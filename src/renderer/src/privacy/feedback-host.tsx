@@ -16,9 +16,9 @@ import { currentLang, translate } from '@/lib/texts/translate';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { ENTITY_TYPES } from '@/rules/entity-types';
 import { getApi } from '@/store/state';
-import { useOwnClose } from '@/ui/use-own-close';
 import { useRequest } from '@/ui/use-request';
-import { dropValue, toastExcluded } from './exclude-value';
+import { useWhileMounted } from '@/ui/use-while-mounted';
+import { excludeValue, toastExcluded } from './exclude-value';
 import {
   type FeedbackRequest,
   onPrivacyFeedback,
@@ -54,7 +54,7 @@ function useFreshFeedbackShare(orgId: string): boolean {
 
 function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
   const shareAvailable = useFreshFeedbackShare(orgId);
-  const closeOwn = useOwnClose(close);
+  const closeOwn = useWhileMounted(close);
   const { busy, run } = useRequest('privacy.rejectFailed');
   const { original: term, type, start, end } = span;
   const placed = end > start;
@@ -89,7 +89,7 @@ function NotPii({ orgId, text, span, others }: RequestOf<'not_pii'>) {
 }
 
 function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
-  const closeOwn = useOwnClose(close);
+  const closeOwn = useWhileMounted(close);
   const { busy, run } = useRequest('privacy.addFailed');
   const add = async (type: string) => {
     let exists = false;
@@ -120,7 +120,7 @@ function AddTerm({ orgId, term, sentText }: RequestOf<'add'>) {
 
 function MissedTerm({ orgId, text, term, at }: RequestOf<'missed'>) {
   const shareAvailable = useFreshFeedbackShare(orgId);
-  const closeOwn = useOwnClose(close);
+  const closeOwn = useWhileMounted(close);
   const { busy, run } = useRequest('privacy.rejectFailed');
   const report = async (type: string) => {
     const place = at && { text, ...at };
@@ -170,7 +170,7 @@ export function PrivacyFeedbackHost() {
   useEffect(() => {
     if (request?.kind !== 'drop') return;
     close();
-    void dropValue(request.orgId, request.span.original, request.span.type);
+    void excludeValue(request.orgId, request.span.original, request.span.type);
   }, [request]);
   if (request?.kind === 'not_pii') return <NotPii key={request.span.original} {...request} />;
   if (request?.kind === 'add') return <AddTerm key={request.term} {...request} />;

@@ -17,7 +17,7 @@ export const onPrivacyFeedback = listeners.subscribe;
 
 export function showPrivacyFeedback(next: FeedbackRequest | null): void {
   request = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 /** Rejects a detected value in a text that is still being written. */

@@ -46,7 +46,7 @@ const listeners = new Listeners('feedback sharing');
 export function setFeedbackShare(orgId: string, allowed: boolean): void {
   if (sharing.get(orgId) === allowed) return;
   sharing.set(orgId, allowed);
-  listeners.tell();
+  listeners.notify();
 }
 
 export function loadFeedbackShare(orgId: string, force = false): Promise<void> {
@@ -75,7 +75,7 @@ export function useFeedbackShare(orgId: string | null): boolean {
 }
 
 /** Applies settings that the settings page has just loaded or saved, also to a text that is being written. */
-export async function noteSavedPrivacy(orgId: string, settings: PrivacySettings): Promise<void> {
+export async function applySavedPrivacy(orgId: string, settings: PrivacySettings): Promise<void> {
   // A request that is still running may return an older value, so its result is ignored.
   sharingLoads.delete(orgId);
   setFeedbackShare(orgId, settings.feedback_share);

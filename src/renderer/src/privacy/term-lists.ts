@@ -18,14 +18,14 @@ export const onPseudoTermsChanged = listeners.subscribe;
 export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []): void {
   for (const term of terms) excludedTermSet.remove(orgId, term);
   version += 1;
-  listeners.tell();
+  listeners.notify();
 }
 
 /**
  * Has the marks checked again after a lost response. The change may have been saved, and no mark may promise a
  * replacement that doesn't happen.
  */
-export function lookAfterLostAnswer(orgId: string, failure: unknown): void {
+export function recheckMarksAfterFailure(orgId: string, failure: unknown): void {
   if (!toApiError(failure).refused) forgetPseudoTerms(orgId);
 }
 

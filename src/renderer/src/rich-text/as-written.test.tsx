@@ -3,8 +3,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { render } from '@testing-library/react';
-import { itemNumbers } from 'bolm-ui/written/plain-text';
-import { writtenIn } from 'bolm-ui/written/written';
+import { clipboardContentOf } from 'bolm-ui/clipboard/clipboard-content';
+import { itemNumbers } from 'bolm-ui/clipboard/plain-text';
 import { beforeAll, expect, test } from 'vitest';
 import { Markdown } from './markdown';
 import { LINES } from './testing/written-lines';
@@ -40,6 +40,6 @@ test.each(LINES)(
   (written, shown = close(written), copied = shown.replace(/<\/?[a-z]+>/g, '')) => {
     const { container } = render(<Markdown text={written} agentsBySlug={new Map()} />);
     const view = container.firstElementChild!;
-    expect([close(seen(view)), close(writtenIn(view).text)]).toEqual([shown, copied]);
+    expect([close(seen(view)), close(clipboardContentOf(view).text)]).toEqual([shown, copied]);
   },
 );

@@ -1,6 +1,6 @@
 import type { QuestionLabels, QuestionReply } from 'bolm-ui/chat/question-card';
 import { isRecord } from 'bolm-ui/fields';
-import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE } from '@/lib/api/api-error';
 import type { AuthorType, Message } from '@/lib/records/messages';
 
 /** An answer without a `message_id` is already shown, but not yet confirmed by the service. */
@@ -46,7 +46,7 @@ export function questionFailure(failure: unknown): { key: QuestionErrorKey; answ
   if (!(failure instanceof ApiError)) return { key: 'errorGeneric' };
   const key =
     ERROR_KEYS[failure.code ?? ''] ??
-    (failure.status === NO_ANSWER ? 'errorNetwork' : failure.status === 404 ? 'errorGone' : 'errorGeneric');
+    (failure.status === NO_RESPONSE ? 'errorNetwork' : failure.status === 404 ? 'errorGone' : 'errorGeneric');
   const answer = failure.detail?.answer;
   return isAnswer(answer) ? { key, answer } : { key };
 }

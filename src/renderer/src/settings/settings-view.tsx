@@ -1,8 +1,8 @@
 import { Icon } from 'bolm-ui/icon';
+import { useIgnoreHastyClicks } from 'bolm-ui/ignore-hasty-clicks';
 import { Kbd } from 'bolm-ui/kbd';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { SidebarItem, SidebarSection } from 'bolm-ui/sidebar';
-import { useSteadyPress } from 'bolm-ui/steady-press';
 import {
   type ReactNode,
   type RefObject,
@@ -119,7 +119,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
             icon="sparkle"
             label={translate('tour.open')}
             title={translate('tour.openHint')}
-            ref={useSteadyPress()}
+            ref={useIgnoreHastyClicks()}
             onClick={() => leaveSettings(() => startTour('asked'))}
           />
         </div>

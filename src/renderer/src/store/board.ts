@@ -1,5 +1,5 @@
-import { orHappened } from '@/lib/api/api-error';
-import { onNews, tellNews } from '@/lib/live-news';
+import { throwUnlessDone } from '@/lib/api/api-error';
+import { emitPageEvent, onPageEvent } from '@/lib/page-events';
 import type { BoardCard, BoardState } from '@/lib/records/board';
 import { closeAreaPanel, openAreaPanel, openBoardView } from './panels';
 import { counters, getApi, getState, setState } from './state';
@@ -39,9 +39,9 @@ interface DoneNews {
   handled: boolean;
 }
 
-export const tellBoardChanged = (): void => tellNews('bolm-board');
+export const emitBoardChanged = (): void => emitPageEvent('bolm-board');
 
-export const onBoardChanged = (listener: () => void): (() => void) => onNews('bolm-board', listener);
+export const onBoardChanged = (listener: () => void): (() => void) => onPageEvent('bolm-board', listener);
 
 /** Calls the listener when a card was marked as done. It must offer to undo this, as the view that did it won't. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
@@ -60,7 +60,7 @@ export async function markBoardCardDone(card: BoardCard): Promise<boolean> {
   const news: DoneNews = { card, handled: false };
   // Listeners run synchronously, so `handled` is final after this call.
   window.dispatchEvent(new CustomEvent(DONE, { detail: news }));
-  tellBoardChanged();
+  emitBoardChanged();
   return news.handled;
 }
 
@@ -73,7 +73,7 @@ export function reopenTargetState({ state, stored_state: stored }: BoardCard): B
 /** `org` is the card's own context. The person may have switched to another one since. */
 export async function reopenBoardCard(card: BoardCard, org?: string | null): Promise<void> {
   await getApi()!.setBoardState(card.id, reopenTargetState(card), org);
-  tellBoardChanged();
+  emitBoardChanged();
 }
 
 /** Asks the service to update the card from its conversation. Returns the id of the resulting card. */
@@ -86,11 +86,11 @@ export async function refreshBoardCard(card: BoardCard): Promise<string | null> 
 export async function mergeBoardCard(id: string, into: string | null): Promise<void> {
   const api = getApi()!;
   await api.mergeBoard(id, into).catch((failure) =>
-    orHappened(failure, async () => {
+    throwUnlessDone(failure, async () => {
       const cards = await api.listBoard();
       if (into === null) return cards.some((card) => card.id === id);
       return cards.some((card) => card.id === into && card.merged?.some((merged) => merged.id === id));
     }),
   );
-  tellBoardChanged();
+  emitBoardChanged();
 }

@@ -132,7 +132,7 @@ function subscribeView(view: () => void): () => void {
  * Runs `work`, whose writes change the state immediately but re-render the views only with the next frame, and at most
  * ten times a second. Any other write re-renders them immediately.
  */
-export function drawnTogether(work: () => void): void {
+export function batchRenders(work: () => void): void {
   holding = true;
   try {
     work();

@@ -5,10 +5,10 @@ import type { KeyboardEvent } from 'react';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { readChannelWords, saveChannel } from '@/store/conversations/channel-settings';
+import { loadChannelDetails, saveChannel } from '@/store/conversations/channel-settings';
 import { ErrorBanner } from './error-banner';
 import { errorText } from './errors';
-import { overtakenError } from './save/overtaken';
+import { conflictError } from './save/conflict-error';
 import { usePatchForm } from './save/patch-form';
 import { useAttempt } from './use-attempt';
 import { useDiscardQuestion } from './use-discard-question';
@@ -38,9 +38,9 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   const ready = changed && name !== '';
 
   const save = async () => {
-    const newest = await readChannelWords(channel.id);
-    const fields = newest ? form.overtaken(newest) : [];
-    if (fields.length > 0) throw overtakenError(fields.map((field) => translate(`newChannel.${field}`)));
+    const newest = await loadChannelDetails(channel.id);
+    const fields = newest ? form.conflictsWith(newest) : [];
+    if (fields.length > 0) throw conflictError(fields.map((field) => translate(`newChannel.${field}`)));
     await saveChannel(channel.id, {
       topic: (newTopic ? topic.trim() : (newest ?? stored).topic) || null,
       ...(renamed && { name }),

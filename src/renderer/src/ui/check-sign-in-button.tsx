@@ -3,7 +3,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { errorText } from './errors';
-import { useStillHere } from './use-still-here';
+import { useIsMounted } from './use-is-mounted';
 
 interface CheckSignInButtonProps extends Omit<ButtonProps, 'onClick' | 'loading'> {
   /** Resolves to whether the check found anything new. */
@@ -13,7 +13,7 @@ interface CheckSignInButtonProps extends Omit<ButtonProps, 'onClick' | 'loading'
 /** Checks whether the person has completed a sign-in in the browser. Shows a toast if they haven't. */
 export function CheckSignInButton({ check, ...look }: CheckSignInButtonProps) {
   const [busy, setBusy] = useState(false);
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
   const press = async () => {
     setBusy(true);
     try {

@@ -4,9 +4,9 @@ import { jumpToMessage, type MessagePlace } from '@/store/conversations/jump-to-
 import type { OpenResult } from '@/store/conversations/threads';
 
 /** Shows an error if the message that the person wanted to open is missing or failed to load. */
-export function tellWhereMissed(result: OpenResult): void {
+export function toastJumpFailure(result: OpenResult): void {
   if (result === 'ok') return;
   showToast({ title: translate(result === 'missing' ? 'files.gone' : 'files.goFailed'), tone: 'error' });
 }
 
-export const goToMessage = async (place: MessagePlace) => tellWhereMissed(await jumpToMessage(place));
+export const goToMessage = async (place: MessagePlace) => toastJumpFailure(await jumpToMessage(place));

@@ -1,6 +1,6 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
-import { isCursorLeft } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 
 const ROW = '[data-row]';
 
@@ -36,7 +36,7 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
     last.current = null;
     // Delayed, because a menu that closes together with its row returns the focus first.
     setTimeout(() => {
-      if (!list.current || lost.at < 0 || !isFocusFree() || isCursorLeft()) return;
+      if (!list.current || lost.at < 0 || !isFocusFree() || isAutoFocusPrevented()) return;
       const { rows, at } = lost;
       const isThere = (row: HTMLElement) => row.isConnected;
       const before = rows.slice(0, at).findLast(isThere);

@@ -8,7 +8,7 @@ import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge } from '@/store/state';
-import { useRetryOnReturn } from './use-retry-on-return';
+import { useRetryOnReconnect } from './use-retry-on-reconnect';
 
 interface SectionEmptyProps {
   icon?: IconName;
@@ -40,7 +40,7 @@ interface SectionErrorProps {
 }
 
 export function SectionError(props: SectionErrorProps) {
-  useRetryOnReturn(props.error, props.onRetry);
+  useRetryOnReconnect(props.error, props.onRetry);
   return <ErrorState {...props} size="section" retryLabel={translate('retry')} />;
 }
 

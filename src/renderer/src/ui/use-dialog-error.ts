@@ -1,6 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { useCallback, useState } from 'react';
-import { useStillHere } from './use-still-here';
+import { useIsMounted } from './use-is-mounted';
 
 /**
  * Holds the error text of a dialog's last request. If the dialog has already closed, `tell` shows the text in a toast
@@ -10,7 +10,7 @@ export function useDialogError(
   title: string | undefined,
 ): [text: string, tell: (text: string) => void, tellIfClosed: (text: string) => void] {
   const [text, setText] = useState('');
-  const isOpen = useStillHere();
+  const isOpen = useIsMounted();
   const tellIfClosed = useCallback(
     (next: string) => {
       if (!isOpen() && title && next) showToast({ title, description: next, tone: 'error' });

@@ -34,7 +34,7 @@ export const getCallTarget = (): CallTarget | null => current;
 function setCallTarget(target: CallTarget | null): void {
   if (target === current) return;
   current = target;
-  listeners.tell();
+  listeners.notify();
 }
 
 export const useCallTarget = (): CallTarget | null =>
@@ -62,7 +62,7 @@ export function openVoiceCall(target: CallTarget): void {
 export const closeVoiceCall = (): void => setCallTarget(null);
 
 /** Ids of messages that were read aloud in a call. Screen readers must not read them again. */
-export const saidInCalls = new Set<string>();
+export const messagesReadAloud = new Set<string>();
 
 /** For each call, a promise that resolves once all the person's words are sent, and a function that hurries this up. */
 const calls = new Map<Promise<void>, () => void>();
@@ -71,7 +71,7 @@ const calls = new Map<Promise<void>, () => void>();
  * Registers a new call. `hurry` is called if the remaining words must be sent soon, such as when the person quits or
  * locks the screen. The returned function reports that all of them are sent.
  */
-export function followCall(hurry: () => void): () => void {
+export function trackUnsentWords(hurry: () => void): () => void {
   let over = () => {};
   const call = new Promise<void>((settle) => {
     over = settle;
@@ -97,5 +97,5 @@ const focusRequests = new Listeners<[channelId: string, threadRootId: string | n
 
 /** Moves the focus to the composer of a channel or thread. */
 export const requestComposerFocus = (channelId: string, threadRootId: string | null): void =>
-  focusRequests.tell(channelId, threadRootId);
+  focusRequests.notify(channelId, threadRootId);
 export const onComposerFocusRequest = focusRequests.subscribe;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import { type Limit, whileHeard } from '@/lib/api/patience';
+import { type TimeoutOptions, withTimeout } from '@/lib/api/timeout';
 import { startPcmCapture } from '@/lib/audio/pcm-capture';
 import { setApi } from '@/store/state';
 import { Dictation } from './dictation';
@@ -67,7 +67,7 @@ beforeEach(() => {
   });
   setApi({
     transcribeStream: async () => null,
-    transcribe: async (wav: Blob, _lang: string, limit: Limit = {}) => {
+    transcribe: async (wav: Blob, _lang: string, limit: TimeoutOptions = {}) => {
       const samples = new Int16Array((await wav.arrayBuffer()).slice(44));
       const asked = ({ signal }: { signal: AbortSignal }) =>
         new Promise<string>((settle, fail) => {
@@ -75,7 +75,7 @@ beforeEach(() => {
           const answer = (text: string | Error) => (text instanceof Error ? fail(text) : settle(text));
           uploads.push({ peak: Math.max(...samples), answer });
         });
-      return whileHeard(limit, asked);
+      return withTimeout(limit, asked);
     },
   } as unknown as ApiClient);
 });

@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { closeMicrophone, isRefused, openMicrophone } from '@/lib/audio/microphone';
 import { type PcmCapture, startPcmCapture } from '@/lib/audio/pcm-capture';
 import { translate } from '@/lib/texts/translate';
-import { tellDictating } from '@/lib/writing';
+import { setDictating } from '@/lib/writing';
 import { getCallTarget } from './call-target';
 import { Deafness } from './deafness';
 import { type DictationBlock, dictationBlockReason, mayUseMicrophone } from './dictation-block';
@@ -22,7 +22,7 @@ const TICK_MS = 60;
 const UNSEEN_MS = 500;
 
 /** The callbacks of a composer, which inserts the words and shows the loudness. */
-export interface DictationHost {
+export interface DictationCallbacks {
   onStart: () => void;
   /** Receives everything said since the person last typed. The last `unstable` characters may still change. */
   onText: (text: string, unstable: number) => void;
@@ -66,7 +66,7 @@ export class Dictation {
   #changedAt = Number.NEGATIVE_INFINITY;
   readonly #deafness = new Deafness();
 
-  constructor(private readonly host: DictationHost) {}
+  constructor(private readonly host: DictationCallbacks) {}
 
   /** Ignores the microphone while the person speaks to another agent by push-to-talk. */
   readonly deafen = this.#deafness.set;
@@ -77,8 +77,8 @@ export class Dictation {
 
   #show(change: Partial<DictationView>): void {
     this.#view = { ...this.#view, ...change };
-    tellDictating(this, this.#view.phase !== 'idle');
-    this.#changes.tell();
+    setDictating(this, this.#view.phase !== 'idle');
+    this.#changes.notify();
   }
 
   async recheck(): Promise<DictationBlock | null> {

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getBridge } from '@/store/state';
 import { useCallTarget } from './call-target';
-import { Dictation, type DictationHost, type DictationView } from './dictation';
+import { Dictation, type DictationCallbacks, type DictationView } from './dictation';
 import { registerDictationComposer } from './dictation-composers';
 
 export interface DictationControls extends DictationView {
@@ -15,14 +15,14 @@ export interface DictationControls extends DictationView {
   rebase: () => void;
 }
 
-export interface DictationComposerHost extends Omit<DictationHost, 'onLevel'> {
+export interface DictationOptions extends Omit<DictationCallbacks, 'onLevel'> {
   root: RefObject<HTMLElement | null>;
   /** Receives the loudness as the CSS variable `--level`, from 0 to 1. */
   wave: RefObject<HTMLElement | null>;
 }
 
 /** Adds dictation to a composer, with keyboard shortcuts that work on the whole page. */
-export function useDictation(host: DictationComposerHost): DictationControls {
+export function useDictation(host: DictationOptions): DictationControls {
   const latest = useRef(host);
   useLayoutEffect(() => {
     latest.current = host;

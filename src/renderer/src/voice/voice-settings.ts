@@ -19,7 +19,7 @@ const listeners = new Listeners('voice settings');
 
 function change(fields: Partial<VoiceSettings>): void {
   settings = { ...settings, ...fields };
-  listeners.tell();
+  listeners.notify();
 }
 
 const languageOf = (stored: unknown): VoiceLanguage | null =>

@@ -1,7 +1,7 @@
 import 'bolm-ui/styles/index.css';
 import './small-window.css';
+import { keepCopiesClean } from 'bolm-ui/clipboard/clean-copies';
 import { applyStoredAppearance } from 'bolm-ui/theme/theme';
-import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 import type { ComponentType } from 'react';
 import { createRoot } from 'react-dom/client';
 

@@ -1,10 +1,10 @@
 import type { StageRect } from '@shared/ipc/kinds/stage';
 import type { BrowserWindow } from 'electron';
-import { surroundings } from '../../setup';
+import { dependencies } from '../../setup';
 import { AGENTS, log } from './ask';
 
 export function mainWindow(): BrowserWindow | null {
-  const window = surroundings().host.getBolmWindow();
+  const window = dependencies().host.getBolmWindow();
   return window?.isVisible() ? window : null;
 }
 

@@ -1,5 +1,5 @@
+import { provideDependencies } from 'computer-use/testing/dependencies';
 import { HostWindow } from 'computer-use/testing/host-window';
-import { giveSurroundings } from 'computer-use/testing/surroundings';
 import { type BrowserWindow, screen } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { storeSettings } from '../state';
@@ -16,7 +16,7 @@ test('the cat hides before an agent clicks on it, and returns once agents no lon
   vi.useFakeTimers();
   const host = new HostWindow();
   Object.assign(host.webContents, { setBackgroundThrottling() {} });
-  giveSurroundings({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
+  provideDependencies({ host: { openWindow: () => host as unknown as BrowserWindow } as never });
   storeSettings({ place: 'edge' });
   drawCat();
   expect(host.visible).toBe(false);

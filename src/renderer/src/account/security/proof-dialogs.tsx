@@ -4,9 +4,9 @@ import { translate } from '@/lib/texts/translate';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorHint } from '@/ui/error-banner';
 import { SettingsDialog } from '@/ui/settings-controls';
-import { useKeptCodes } from './keep-codes';
 import { RecoveryCodesDialog } from './recovery-codes-dialog';
 import { ProofField, useTwoFactorProof } from './two-factor-proof';
+import { useRecoveryCodesGuard } from './use-recovery-codes-guard';
 
 export function TotpDisableDialog({ onClose }: { onClose: () => void }) {
   const proof = useTwoFactorProof('disable', onClose);
@@ -31,7 +31,7 @@ export function TotpDisableDialog({ onClose }: { onClose: () => void }) {
 export function RecoveryCodesRegenerateDialog({ onClose }: { onClose: () => void }) {
   const [codes, setCodes] = useState<string[] | null>(null);
   const proof = useTwoFactorProof('regen', (made) => setCodes(made ?? []));
-  useKeptCodes(proof.busy || codes !== null);
+  useRecoveryCodesGuard(proof.busy || codes !== null);
   if (codes) return <RecoveryCodesDialog codes={codes} onDone={onClose} />;
   return (
     <SettingsDialog

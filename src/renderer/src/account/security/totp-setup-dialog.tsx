@@ -14,8 +14,8 @@ import { enableTotp, setupTotp, type TotpSetup } from '../auth-service';
 import { classifyTwoFactorCode } from '../two-factor-code';
 import { authAccess, securityErrorText } from './access';
 import { CopyButton } from './copy-button';
-import { useKeptCodes } from './keep-codes';
 import { RecoveryCodesDialog } from './recovery-codes-dialog';
+import { useRecoveryCodesGuard } from './use-recovery-codes-guard';
 
 /** Six digits with one separator. */
 const CODE_MAX = 7;
@@ -27,7 +27,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   const [enabled, setEnabled] = useState<{ recoveryCodes: string[]; token?: string } | null>(null);
   const { busy, error, setError, attempt } = useAttempt(securityErrorText);
 
-  useKeptCodes(busy || enabled !== null);
+  useRecoveryCodesGuard(busy || enabled !== null);
   useLoad(null, async (isLatest) => {
     const access = authAccess();
     if (!access) return;

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { isInWord, isWriting } from '@/lib/writing';
+import { isFieldInUse, isWriting } from '@/lib/writing';
 import { closeAgentColumn } from '@/store/panels';
 import { columnHasEdits } from '@/store/place/column-form';
 import { getState, useStore } from '@/store/state';
@@ -43,7 +43,7 @@ function useFocusOnPage(column: RefObject<HTMLElement | null>, { stack, request 
     const sameRequest = shown.current === request;
     shown.current = request;
     // A new request moves the focus unless the person began to write while the column was loading.
-    const busy = sameRequest ? isWriting() : isInWord();
+    const busy = sameRequest ? isWriting() : isFieldInUse();
     if (busy && !column.current?.contains(document.activeElement)) return;
     const body = column.current?.querySelector('.ap-body');
     if (!body?.contains(document.activeElement)) column.current?.focus({ preventScroll: true });

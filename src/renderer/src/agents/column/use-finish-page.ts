@@ -1,13 +1,13 @@
 import { useCallback } from 'react';
 import { useToast } from '@/ui/toast-provider';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { useCol } from './column-context';
 
 /** Returns a function for when a page's work is done: it shows a message, and leaves the page if it is still open. */
 export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => void {
   const { finish } = useCol();
   const toast = useToast();
-  const stillHere = useStillHere();
+  const stillHere = useIsMounted();
 
   return useCallback(
     (message, undo) => {

@@ -2,18 +2,18 @@ import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
 import { useToast } from '@/ui/toast-provider';
-import { useStillHere } from '@/ui/use-still-here';
-import { useUnread } from './use-unread';
+import { useIsMounted } from '@/ui/use-is-mounted';
+import { useJustAppeared } from './use-just-appeared';
 
 /** Runs a page's saves and deletions, one at a time. Returns the last failure, or shows it if the page is closed. */
 export function usePageWork() {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<unknown>(null);
-  const isUnread = useUnread(failure);
-  const stillHere = useStillHere();
+  const hasJustAppeared = useJustAppeared(failure);
+  const stillHere = useIsMounted();
   const toast = useToast();
   const run = async (work: () => Promise<void>): Promise<void> => {
-    if (busy || isUnread()) return;
+    if (busy || hasJustAppeared()) return;
     setBusy(true);
     setFailure(null);
     try {

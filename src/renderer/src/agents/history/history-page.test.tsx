@@ -8,7 +8,7 @@ import type { Agent } from '@/lib/records/agents';
 import { loadActivity } from '@/store/agents/activity';
 import { setApi } from '@/store/state';
 import { AgentHistoryPage } from './history-page';
-import { leaveHistory } from './history-place';
+import { rememberHistoryPlace } from './history-place';
 
 afterEach(() => {
   cleanup();
@@ -29,7 +29,7 @@ test('returning from the steps of an older run shows this run again, with the fo
   setApi({ listActivity } as ApiClient);
   await loadActivity('nora');
   await loadActivity('nora', true);
-  leaveHistory({ agentId: 'nora', filter: null, search: '', runId: 'First order' });
+  rememberHistoryPlace({ agentId: 'nora', filter: null, search: '', runId: 'First order' });
   // A lazy component beside the page makes React render the page twice.
   const Late = lazy(async () => ({ default: () => null }));
   await act(async () =>

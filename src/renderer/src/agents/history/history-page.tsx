@@ -1,6 +1,6 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { Agent } from '@/lib/records/agents';
 import type { RunInfo } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
@@ -15,7 +15,7 @@ import { useRowFocus } from '@/ui/row-focus';
 import { SectionError } from '@/ui/section-states';
 import { PaneTabs } from '@/ui/segmented-control';
 import { AgentPaneScroll } from '../column/pane';
-import { forgetHistoryPlace, historyPlace, leaveHistory } from './history-place';
+import { forgetHistoryPlace, historyPlace, rememberHistoryPlace } from './history-place';
 import { groupByDay, matchesSearch } from './history-runs';
 import { AgentRunRow } from './run-row';
 import './texts';
@@ -61,7 +61,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
     // When the person returns to a run, keep the older runs that are loaded: it may be one of them.
     void (isReturning.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
     isReturning.current = false;
-    return onNews('bolm-activity', () => void catchUpActivity(id, kind));
+    return onPageEvent('bolm-activity', () => void catchUpActivity(id, kind));
   }, [id, kind]);
 
   const steps = useRef<HTMLButtonElement>(null);
@@ -80,7 +80,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
 
   const openSteps = (run: RunInfo) => {
     showRunInfo({ ...run, agent_id: run.agent_id || id }, { fromCol: id });
-    leaveHistory({ agentId: id, filter: kind, search, runId: run.run_id });
+    rememberHistoryPlace({ agentId: id, filter: kind, search, runId: run.run_id });
   };
   const load = (more: boolean) => void loadActivity(id, more, kind);
 

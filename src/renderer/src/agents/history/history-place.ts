@@ -12,7 +12,7 @@ interface HistoryPlace {
 let remembered: (HistoryPlace & { navSeq: number }) | null = null;
 
 /** Remembers the person's place in the history. Call it after opening the steps, which changes `navSeq`. */
-export function leaveHistory(place: HistoryPlace): void {
+export function rememberHistoryPlace(place: HistoryPlace): void {
   remembered = { ...place, navSeq: counters.navSeq };
 }
 

@@ -2,7 +2,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
 import type { InstructionVersion } from '@/lib/api/agents';
 import { toApiError } from '@/lib/api/api-error';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { hasText, translate } from '@/lib/texts/translate';
 import type { InstructionAction } from '@/rules/instruction-actions';
 import { getApi } from '@/store/state';
@@ -15,10 +15,10 @@ export interface Deciding {
 }
 
 /** Calls `onChange` when an agent's instructions may have been changed elsewhere or by the agent itself. */
-export function useInstructionNews(agentId: string, onChange: () => unknown): void {
+export function useInstructionChanges(agentId: string, onChange: () => unknown): void {
   useEffect(
     () =>
-      onNews('bolm-instructions', (changed) => {
+      onPageEvent('bolm-instructions', (changed) => {
         if (!changed || changed === agentId) onChange();
       }),
     [agentId, onChange],
@@ -44,7 +44,7 @@ export function useInstructionVersions(agentId: string, onInstructions: (instruc
     }
   });
 
-  useInstructionNews(agentId, load);
+  useInstructionChanges(agentId, load);
 
   const decide = async (versionId: string, action: InstructionAction) => {
     if (deciding) return;

@@ -14,7 +14,7 @@ import { useCol } from '../column/column-context';
 import { AgentPaneScroll, AgentPaneSkeleton, AgentSaveBar } from '../column/pane';
 import { useAgentPageDirty } from '../column/use-agent-page-dirty';
 import { usePageWork } from '../column/use-page-work';
-import { useInstructionNews } from '../instructions/use-instruction-versions';
+import { useInstructionChanges } from '../instructions/use-instruction-versions';
 import { InstructionVersionsList } from '../instructions/versions-list';
 import { type JobForm, jobFormOf, savedBody } from './job-form';
 import './texts';
@@ -39,14 +39,14 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
     set,
     reset,
     stored: noteStored,
-    overtaken,
+    conflictsWith,
   } = usePatchForm<JobForm>(stored);
   const { busy, failure, run, forgive } = usePageWork();
   const toast = useToast();
   const dirty = count > 0;
   // The agent and other people may have changed the record since the column was opened.
   useEffect(() => void reload(), [reload]);
-  useInstructionNews(id, reload);
+  useInstructionChanges(id, reload);
 
   /** Set while the person is asked whether another version may replace their unsaved instructions. */
   const [replacing, setReplacing] = useState<{ go: () => void } | null>(null);
@@ -60,7 +60,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
     void run(async () => {
       const now = await getApi()!.getAgent(id);
       merge(now);
-      const fields = overtaken(jobFormOf(now, job));
+      const fields = conflictsWith(jobFormOf(now, job));
       if (fields.length > 0) {
         // Some labels end with a question mark.
         const labels = fields.map((field) => translate(FIELD_NAMES[field], { name }).replace('?', ''));

@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
@@ -37,6 +37,6 @@ test('a key that can’t be reloaded stays, and so does the dialog that is open 
   getSshKey = async () => {
     throw new ApiError(502, 'Bad gateway');
   };
-  await act(async () => tellNews('bolm-ssh-key'));
+  await act(async () => emitPageEvent('bolm-ssh-key'));
   expect(screen.getByRole('dialog')).toBeTruthy();
 });

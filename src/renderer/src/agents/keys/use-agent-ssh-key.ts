@@ -2,7 +2,7 @@ import { recordOf } from 'bolm-ui/fields';
 import { useEffect, useState } from 'react';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { AgentSshKey } from '@/lib/api/ssh-keys';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
 
@@ -34,7 +34,7 @@ export function useAgentSshKey(agentId: string) {
 
   useEffect(
     () =>
-      onNews('bolm-ssh-key', (key) => {
+      onPageEvent('bolm-ssh-key', (key) => {
         if (!key || recordOf(key).agent_id === agentId) void reload();
       }),
     [agentId, reload],

@@ -1,5 +1,5 @@
 import type { Mailbox, MailboxBody, MailPreset, MailServers, MailTls } from '@/lib/api/mailboxes';
-import { changedFields, changedKeys, overNewest, overtakenKeys } from '@/ui/save/patch-form';
+import { changedFields, changedKeys, conflictingKeys, rebaseEdits } from '@/ui/save/patch-form';
 
 /** The values of the mailbox form, as the inputs hold them. */
 export interface MailboxDraft {
@@ -81,15 +81,15 @@ const partsOf = ({ display_name, send_mode, ...account }: MailboxDraft) => ({
 });
 
 /** Applies the changes between `before` and `draft` to `now`, the mailbox as it is stored now. */
-export function draftOverStored(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): MailboxDraft {
-  const { account, ...others } = overNewest(partsOf(before), partsOf(draft), partsOf(now));
+export function rebaseDraft(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): MailboxDraft {
+  const { account, ...others } = rebaseEdits(partsOf(before), partsOf(draft), partsOf(now));
   return { ...account, ...others };
 }
 
 /** Returns whether the changes between `before` and `draft` would overwrite changes that others have made in `now`. */
-export function isDraftOvertaken(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): boolean {
+export function hasDraftConflict(before: MailboxDraft, draft: MailboxDraft, now: MailboxDraft): boolean {
   const edits = changedFields(partsOf(before), partsOf(draft));
-  return overtakenKeys(partsOf(before), edits, partsOf(now)).length > 0;
+  return conflictingKeys(partsOf(before), edits, partsOf(now)).length > 0;
 }
 
 export const MAILBOX_ADDRESS_PATTERN = /^[^@\s<>"',;]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;

@@ -5,7 +5,7 @@ import { TextField } from 'bolm-ui/text-field';
 import { useState } from 'react';
 import type { Mailbox } from '@/lib/api/mailboxes';
 import { translate } from '@/lib/texts/translate';
-import { isInWord } from '@/lib/writing';
+import { isFieldInUse } from '@/lib/writing';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
 import { needsPassword } from './draft';
@@ -158,7 +158,7 @@ export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boo
         hint={draft.address ? undefined : translate('mail.addressHint')}
         autoComplete="off"
         spellCheck={false}
-        autoFocus={!isInWord()}
+        autoFocus={!isFieldInUse()}
         value={draft.address}
         onChange={(event) => set({ address: event.target.value })}
       />

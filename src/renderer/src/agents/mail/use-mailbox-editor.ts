@@ -10,8 +10,7 @@ import {
   changeDraft,
   draftAddress,
   draftFromMailbox,
-  draftOverStored,
-  isDraftOvertaken,
+  hasDraftConflict,
   isDraftValid,
   isSameDomain,
   MAILBOX_ADDRESS_PATTERN,
@@ -19,6 +18,7 @@ import {
   type MailboxDraft,
   mailboxDraftKey,
   mailboxPayload,
+  rebaseDraft,
   withPreset,
   withServersFor,
 } from './draft';
@@ -169,14 +169,14 @@ export function useMailboxEditor(agentId: string) {
     if (!found) return draft;
     const stored = draftFromMailbox(found);
     const { stored: before } = editing;
-    if (isDraftOvertaken(before, draft, stored)) {
+    if (hasDraftConflict(before, draft, stored)) {
       setList(fresh);
       edit((now) =>
-        now.selectedId === id ? { ...now, stored, draft: draftOverStored(before, now.draft, stored) } : now,
+        now.selectedId === id ? { ...now, stored, draft: rebaseDraft(before, now.draft, stored) } : now,
       );
       throw new Error(translate('ac.overtaken', { what: translate('ac.page.mailSetup') }));
     }
-    return draftOverStored(before, draft, stored);
+    return rebaseDraft(before, draft, stored);
   };
 
   const write = async (): Promise<Mailbox> => {
@@ -271,7 +271,7 @@ export function useMailboxEditor(agentId: string) {
         // The form shows another mailbox by now.
         if (now.selectedId !== selectedId) return now;
         if (!writtenOn) return { ...stored, test: saved.test ?? null };
-        const rest = draftOverStored(draft, now.draft, stored.draft);
+        const rest = rebaseDraft(draft, now.draft, stored.draft);
         return { ...now, selectedId: stored.selectedId, stored: stored.draft, draft: rest };
       });
       return { saved, writtenOn };

@@ -96,7 +96,7 @@ export class AgentConnections {
 
   private set(fields: Partial<ConnectionsState>) {
     this.state = { ...this.state, ...fields };
-    this.listeners.tell();
+    this.listeners.notify();
   }
 
   readonly load = async (quiet = false): Promise<void> => {

@@ -8,7 +8,7 @@ import { useAgentDoing } from '@/runs/use-agent-activity-line';
 import { openRunPanel } from '@/store/agents/runs';
 import { formatRelative } from '@/ui/dates';
 import { stopAgent } from '@/ui/stop-agent';
-import { capitalised, failureWords, stateWord } from './agent-words';
+import { capitalised, lastRunFailureText, stateWord } from './agent-words';
 import { useAgentChat } from './use-agent-chat';
 import { useAgentRunState } from './use-agent-run-state';
 
@@ -79,5 +79,5 @@ export function AgentNowCard({ agent }: { agent: Agent }) {
     );
   }
   if (st !== 'error') return null;
-  return <Card tone="error" title={translate('ac.lastRun')} icon="alert" line={failureWords(agent)} />;
+  return <Card tone="error" title={translate('ac.lastRun')} icon="alert" line={lastRunFailureText(agent)} />;
 }

@@ -9,7 +9,7 @@ import { openRunPanel } from '@/store/agents/runs';
 import { stopAgent } from '@/ui/stop-agent';
 import { toastFailure } from '@/ui/use-request';
 import { useCol } from '../column/column-context';
-import { capitalised, failureWords, stateWord } from './agent-words';
+import { capitalised, lastRunFailureText, stateWord } from './agent-words';
 import { useAgentChat } from './use-agent-chat';
 import { type AgentRunState, useAgentRunState } from './use-agent-run-state';
 
@@ -37,7 +37,7 @@ export function AgentStatusPill({ agent }: { agent: Agent }) {
     paused: () => translate('ac.pill.paused'),
     working: () => (run.stopped ? translate('stop.stopped') : doing || label),
     waiting: () => doing || translate('ac.waitingYou'),
-    error: () => failureWords(agent),
+    error: () => lastRunFailureText(agent),
   }[state]();
 
   const runId = run.run?.runId;

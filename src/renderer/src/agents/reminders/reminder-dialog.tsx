@@ -9,7 +9,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { Reminder, ReminderBody } from '@/lib/api/reminders';
 import { translate } from '@/lib/texts/translate';
 import { getApi, getState } from '@/store/state';
-import { overtakenError } from '@/ui/save/overtaken';
+import { conflictError } from '@/ui/save/conflict-error';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { toastFailure } from '@/ui/use-request';
@@ -70,10 +70,10 @@ export function ReminderDialog(props: ReminderDialogProps) {
   /** Saves the edits. Throws if the agent has changed the same fields in the meantime. */
   const update = async (api: ApiClient, { id }: Reminder) => {
     const newest = (await api.listReminders(agentId)).find((each) => each.id === id);
-    const fields = newest ? edits.overtaken(reminderFormInit(newest, initial)) : [];
+    const fields = newest ? edits.conflictsWith(reminderFormInit(newest, initial)) : [];
     if (newest && fields.length > 0) {
       setStored(newest);
-      throw overtakenError(fields.map((field) => translate(FIELD_NAMES[field])));
+      throw conflictError(fields.map((field) => translate(FIELD_NAMES[field])));
     }
     return api.updateReminder(agentId, id, patch);
   };

@@ -1,7 +1,7 @@
-import { ApiError, orGone } from '@/lib/api/api-error';
+import { ApiError, throwUnlessGone } from '@/lib/api/api-error';
 import type { AgentTrigger } from '@/lib/records/agents';
 import { getApi } from '@/store/state';
-import { overNewest } from '@/ui/save/patch-form';
+import { rebaseEdits } from '@/ui/save/patch-form';
 import {
   isAgentSchedule,
   listSchedules,
@@ -112,7 +112,7 @@ async function saveByAgent(
 ): Promise<boolean> {
   const now = await newestSchedule(agentId, old, next, shown);
   if (!now?.id || !isAgentSchedule(now)) return false;
-  const { times, ...rest } = overNewest(partsOf(old), partsOf(next), partsOf(now));
+  const { times, ...rest } = rebaseEdits(partsOf(old), partsOf(next), partsOf(now));
   // Send all fields: the service may replace the whole schedule with them.
   await getApi()!.updateAgentTrigger(agentId, now.id, { ...times, ...rest });
   return true;
@@ -137,7 +137,7 @@ export async function saveSchedule(
     const now = mine[at];
     if (!now) return [...mine, next];
     const { times, prompt, is_active } = old
-      ? overNewest(partsOf(old), partsOf(next), partsOf(now))
+      ? rebaseEdits(partsOf(old), partsOf(next), partsOf(now))
       : partsOf(next);
     return mine.with(at, { ...now, config: { ...now.config, ...times, prompt }, is_active });
   });
@@ -150,7 +150,7 @@ export async function removeSchedule(
   shown: readonly AgentTrigger[],
 ): Promise<(() => Promise<unknown>) | undefined> {
   if (isAgentSchedule(schedule) && schedule.id) {
-    await getApi()!.deleteAgentTrigger(agentId, schedule.id).catch(orGone);
+    await getApi()!.deleteAgentTrigger(agentId, schedule.id).catch(throwUnlessGone);
     return undefined;
   }
   let at = -1;

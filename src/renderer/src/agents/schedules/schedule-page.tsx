@@ -63,7 +63,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
     void run(async () => {
       const next = scheduleOf(form, schedule);
       const now = schedule && (await newestSchedule(agent.id, schedule, next, triggers));
-      if (now && edits.overtaken(scheduleForm(now)).length > 0) {
+      if (now && edits.conflictsWith(scheduleForm(now)).length > 0) {
         await reload();
         throw new Error(translate('ac.overtaken', { what: translate('ac.page.schedule') }));
       }

@@ -2,7 +2,7 @@ import { isStatusPhrase } from 'bolm-ui/errors';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
-import { NO_ANSWER } from '@/lib/api/api-error';
+import { NO_RESPONSE } from '@/lib/api/api-error';
 import type { SetupAction } from '@/lib/records/setup';
 import { hasText, type TextKey, translate } from '@/lib/texts/translate';
 import {
@@ -30,7 +30,7 @@ interface SetupFailure {
 export function setupErrorText({ code, message, status }: SetupFailure): string {
   const key = setupErrorKey(code);
   if (key && hasText(key)) return translate(key);
-  if (message && status !== NO_ANSWER && !isStatusPhrase(message)) return message;
+  if (message && status !== NO_RESPONSE && !isStatusPhrase(message)) return message;
   return status === undefined ? translate('setupCard.error.internal') : errorText({ status, message });
 }
 

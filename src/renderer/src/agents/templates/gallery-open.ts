@@ -6,7 +6,7 @@ const listeners = new Listeners('agent gallery');
 
 export function setTemplateGalleryOpen(next: boolean): void {
   open = next;
-  listeners.tell();
+  listeners.notify();
 }
 
 export const useTemplateGalleryOpen = () => useSyncExternalStore(listeners.subscribe, () => open);

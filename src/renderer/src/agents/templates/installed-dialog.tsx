@@ -8,7 +8,7 @@ import { translate } from '@/lib/texts/translate';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ModuleIcon } from '@/ui/module-icon';
-import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
+import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import type { TemplateInstallResult } from './pending-template';
 import type { AgentTemplate } from './template';
 import { useModuleName } from './use-module-name';
@@ -23,7 +23,7 @@ interface InstalledDialogProps {
 /** Shown once the agent was added. The person can connect the modules that it still needs. */
 export function InstalledDialog(props: InstalledDialogProps) {
   const { template, result, connected, onClose } = props;
-  useCloseElsewhere(onClose);
+  useCloseOnContextSwitch(onClose);
   const [connecting, setConnecting] = useState<string | null>(null);
   const moduleName = useModuleName();
   const open = result.missing.filter(

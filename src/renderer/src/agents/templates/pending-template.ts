@@ -33,7 +33,7 @@ const listeners = new Listeners('agent template');
 function write(next: PendingTemplateInstall | null): void {
   pending = next;
   writeStored(STORAGE_KEY, next && !next.done ? next.slug : null, 'sessionStorage');
-  listeners.tell();
+  listeners.notify();
 }
 
 export const getPendingTemplate = () => pending;

@@ -1,4 +1,4 @@
-import { PATIENCE_MS } from '@/lib/api/patience';
+import { RESPONSE_TIMEOUT_MS } from '@/lib/api/timeout';
 import {
   type AgentTemplate,
   type AgentTemplateCatalog,
@@ -24,7 +24,7 @@ async function ask(address: string, path: string): Promise<Response> {
   try {
     return await fetch(address, {
       headers: { Accept: 'application/json' },
-      signal: AbortSignal.timeout(PATIENCE_MS),
+      signal: AbortSignal.timeout(RESPONSE_TIMEOUT_MS),
     });
   } catch {
     throw new TemplateFetchError(0, path);

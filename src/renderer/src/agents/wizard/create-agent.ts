@@ -107,7 +107,7 @@ export async function switchOnModules(
 }
 
 /** Deletes the agent if an earlier attempt has created it. */
-export async function removeMade({ agentId, lost, orgId }: Creation): Promise<void> {
+export async function deleteCreatedAgent({ agentId, lost, orgId }: Creation): Promise<void> {
   if (!agentId && !lost) return;
   try {
     const made = agentId ?? (lost && (await findCreated(lost, orgId))?.id);

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { Kbd } from 'bolm-ui/kbd';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { isInWord } from '@/lib/writing';
+import { isFieldInUse } from '@/lib/writing';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/agents/runtimes';
 import { closeAgentColumn } from '@/store/panels';
 import { openColumnForm } from '@/store/place/column-form';
@@ -46,7 +46,7 @@ function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep)
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the step changes
   useEffect(() => {
     // The wizard may have loaded slowly. Don't interrupt a person who has begun to write elsewhere.
-    if (isInWord() && !column.current?.contains(document.activeElement)) return;
+    if (isFieldInUse() && !column.current?.contains(document.activeElement)) return;
     column.current?.focus({ preventScroll: true });
     const timer = setTimeout(() => {
       const field = column.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>(

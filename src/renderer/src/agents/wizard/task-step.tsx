@@ -2,7 +2,7 @@ import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
 import { TextArea } from 'bolm-ui/text-field';
 import { currentLang, translate } from '@/lib/texts/translate';
-import { isInWord } from '@/lib/writing';
+import { isFieldInUse } from '@/lib/writing';
 import { closeAgentColumn } from '@/store/panels';
 import { leaveColumnForm } from '@/store/place/column-form';
 import { PaneLinkRow } from '@/ui/pane-rows';
@@ -56,7 +56,7 @@ export function TaskStep({ draft, change }: StepProps) {
       </div>
       {own && (
         <TextArea
-          autoFocus={!isInWord()}
+          autoFocus={!isFieldInUse()}
           className="wiz-own"
           label={translate('ac.new.own')}
           quietLabel

@@ -8,12 +8,12 @@ import { getState } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { toastFailure } from '@/ui/use-request';
-import { useStillHere } from '@/ui/use-still-here';
 import {
   type Creation,
   createAgentFromWizard,
-  removeMade,
+  deleteCreatedAgent,
   showNewAgent,
   switchOnModules,
 } from './create-agent';
@@ -37,7 +37,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
   /** The runtime that the organisation must confirm before the agent can be created. */
   const [unconfirmed, setUnconfirmed] = useState<string | null>(null);
   const [made, setMade] = useState<string | null>(null);
-  const isShown = useStillHere();
+  const isShown = useIsMounted();
 
   const isAwaited = useRef((): boolean => true);
   const busy = useRef(false);
@@ -57,11 +57,11 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
         showToast({ tone: 'error', title: translate('ac.new.modsOff'), description: names });
       }
       await showNewAgent(agentId, draft, contextOrgId);
-      if (creation.discarded) await removeMade(creation);
+      if (creation.discarded) await deleteCreatedAgent(creation);
       // Open its conversation only if the wizard is still open.
       else if (isShown()) setMade(agentId);
     } catch (reason) {
-      if (creation.discarded) return removeMade(creation);
+      if (creation.discarded) return deleteCreatedAgent(creation);
       // Only an organisation can confirm a runtime.
       const ack = getState().contextOrgId !== null && runtimeAckRequired(reason);
       if (!isShown()) {
@@ -83,7 +83,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
     creation.discarded = true;
     closeAgentColumn();
     // A creation that is still running deletes the agent itself when it is done.
-    if (!busy.current || made) void removeMade(creation);
+    if (!busy.current || made) void deleteCreatedAgent(creation);
   };
   return { create, discard, creating, failure, unconfirmed, setUnconfirmed };
 }

@@ -9,7 +9,7 @@ import { getState, setApi, setState } from '@/store/state';
 import {
   type Creation,
   createAgentFromWizard,
-  removeMade,
+  deleteCreatedAgent,
   showNewAgent,
   switchOnModules,
 } from './create-agent';
@@ -67,7 +67,7 @@ test('discarding deletes the new agent, not one with its name in the organisatio
   api.listAgents.mockImplementation(async (org = getState().contextOrgId) => [
     { id: ids[org], name: 'Support Bot' },
   ]);
-  await removeMade(creation);
+  await deleteCreatedAgent(creation);
   expect(api.deleteAgent.mock.calls).toEqual([['made', 'here']]);
 });
 

@@ -20,7 +20,7 @@ const listeners = new Listeners('client policy');
 
 function write(change: Partial<PolicyState>): void {
   state = { ...state, ...change };
-  listeners.tell();
+  listeners.notify();
 }
 
 export const getClientPolicy = () => state;

@@ -4,8 +4,8 @@ import { act, cleanup, fireEvent, render, renderHook, screen, waitFor, within } 
 import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
-import { openBoardCard, tellBoardChanged } from '@/store/board';
-import { leaveCursor } from '@/store/place/late-places';
+import { emitBoardChanged, openBoardCard } from '@/store/board';
+import { preventAutoFocus } from '@/store/place/late-places';
 import { counters, getState, setState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';
@@ -44,7 +44,7 @@ test('a digit key answers the first open question once, unless it was meant for 
 
   fireEvent.keyDown(window, { key: '2' });
   read += 1000;
-  leaveCursor();
+  preventAutoFocus();
   fireEvent.keyDown(window, { key: '2' });
   counters.navSeq++;
   fireEvent.keyDown(window, { key: '3' });
@@ -79,7 +79,7 @@ test.each([
   const field = await screen.findByRole<HTMLInputElement>('textbox');
   fireEvent.change(field, { target: { value: '3 Stück' } });
   cards = after;
-  act(tellBoardChanged);
+  act(emitBoardChanged);
   await waitFor(() => expect(screen.queryByText('asked one')).toBeNull());
   expect(screen.getByRole('textbox')).toBe(field);
   fireEvent.keyDown(field, { key: 'Enter' });
@@ -158,7 +158,7 @@ test('a panel that waits for the card of an event shows it as soon as it exists'
   render(<BoardCardPanel id="ev:mail" />);
   await screen.findByText('Noch keine Karte');
   cards.push({ ...card('Reply'), place: { kind: 'event', channel_id: 'general', event_session_id: 'mail' } });
-  act(tellBoardChanged);
+  act(emitBoardChanged);
   await screen.findByRole('heading', { name: 'Reply' });
 });
 

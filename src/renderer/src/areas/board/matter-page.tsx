@@ -8,7 +8,7 @@ import { AreaView } from '@/ui/area/area-view';
 import type { ConversationParts } from './conversation-parts';
 import { goToBoardPlace } from './go-to-place';
 import { HistoryChain } from './history-chain';
-import { MatterStand } from './matter-stand';
+import { MatterStatus } from './matter-status';
 import { useBoardNames } from './names';
 import { BoardStationPanel } from './station-panel';
 import { StationPlace, stationPlace } from './stations';
@@ -63,7 +63,7 @@ export function BoardMatterPage({ cardId, parts }: { cardId: string; parts: Conv
                 ) : card ? (
                   <>
                     <h2>{translate('board.detail.stand')}</h2>
-                    <MatterStand card={card} names={names} reload={load} />
+                    <MatterStatus card={card} names={names} reload={load} />
                     <h2>{translate('board.history')}</h2>
                     <HistoryChain
                       stations={stations ?? []}

@@ -6,7 +6,7 @@ import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useMemo, us
 import { useFileDrop } from '@/attachments/use-file-drop';
 import { Composer, type ComposerHandle } from '@/composer/composer';
 import { placeholderFor } from '@/composer/placeholder';
-import { usePendingOf, useSetOut } from '@/composer/use-pending';
+import { useOnSend, usePendingOf } from '@/composer/use-pending';
 import type { BoardStation } from '@/lib/records/board';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -66,7 +66,7 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
   useLayoutEffect(() => {
     if (atEnd.current) goToEnd();
   }, [news, own.length]);
-  useSetOut(own, goToEnd);
+  useOnSend(own, goToEnd);
 }
 
 interface BoardStationPanelProps {

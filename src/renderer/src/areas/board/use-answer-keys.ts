@@ -1,6 +1,6 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { useEffect, useRef } from 'react';
-import { isCursorLeft } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 
 const isWriting = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
@@ -17,7 +17,7 @@ export function useAnswerKeys() {
       if (!/^[1-9]$/.test(key) || repeat || defaultPrevented) return;
       if (event.metaKey || event.ctrlKey || event.altKey || isWriting(target) || isLayerOpen()) return;
       // The digit belongs to a text that the person was typing when its field disappeared.
-      if (isCursorLeft()) return;
+      if (isAutoFocusPrevented()) return;
       const question = list.current?.querySelector('[data-question]');
       const option = question?.querySelectorAll<HTMLButtonElement>('[data-option]')[Number(key) - 1];
       if (!option) return;

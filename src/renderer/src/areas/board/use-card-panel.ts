@@ -4,19 +4,19 @@ import type { BoardCard, BoardNeed } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import {
   boardCardBySession,
+  emitBoardChanged,
   markBoardCardDone,
   mergeBoardCard,
   onBoardChanged,
   openBoardCard,
   refreshBoardCard,
   reopenBoardCard,
-  tellBoardChanged,
 } from '@/store/board';
 import { getApi, getState } from '@/store/state';
 import { toastFailure, useRequest } from '@/ui/use-request';
 import { goToBoardPlace, isReachable } from './go-to-place';
 import { useBoardCards } from './use-board-cards';
-import { useWrittenNeeds } from './use-written-needs';
+import { useCardWhileAnswering } from './use-card-while-answering';
 
 const NOTICE_MS = 2500;
 const MERGED_MS = 3000;
@@ -61,7 +61,7 @@ export function useCardPanel(id: string) {
   const found = selectedId
     ? cards?.find((each) => each.id === selectedId)
     : (boardCardBySession(cards ?? [], eventId) ?? undefined);
-  const { card, noteWriting } = useWrittenNeeds(found);
+  const { card, noteWriting } = useCardWhileAnswering(found);
   return {
     card,
     /** Whether the card still has this need. If not, it is shown only because the person is writing an answer to it. */
@@ -120,7 +120,7 @@ export function useCardPanel(id: string) {
       select(kept.id);
       showNotice(translate('board.merged', { title: other.title }), MERGED_MS);
     },
-    answered: tellBoardChanged,
+    answered: emitBoardChanged,
   };
 }
 

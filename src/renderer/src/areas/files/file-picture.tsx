@@ -1,6 +1,6 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { isLayerOpen } from 'bolm-ui/open-layer';
-import { LonePicture } from 'bolm-ui/picture';
+import { RetryablePicture } from 'bolm-ui/picture';
 import { useEffect, useRef } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
@@ -53,7 +53,7 @@ export function FilePicture({ file }: { file: FileItem }) {
   return (
     <figure className="file-picture">
       <div>
-        <LonePicture key={source} src={resolveAssetUrl(source)} alt={file.name} draggable={false} />
+        <RetryablePicture key={source} src={resolveAssetUrl(source)} alt={file.name} draggable={false} />
         {at > 0 && (
           <IconButton
             icon="chevronLeft"

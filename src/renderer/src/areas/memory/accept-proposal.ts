@@ -1,4 +1,4 @@
-import { orHappened } from '@/lib/api/api-error';
+import { throwUnlessDone } from '@/lib/api/api-error';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { getApi } from '@/store/state';
 
@@ -10,7 +10,7 @@ export async function acceptProposal({ id, proposal_for, description, content }:
     entry.description === description &&
     entry.content === content;
   await api.acceptMemory(id).catch((failure) =>
-    orHappened(failure, async () => {
+    throwUnlessDone(failure, async () => {
       const entries = await api.listMemories();
       return !entries.some((entry) => entry.id === id) && entries.some(isTaken);
     }),

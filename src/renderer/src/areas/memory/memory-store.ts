@@ -1,6 +1,6 @@
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
 import { getApi, getState, subscribeStore } from '@/store/state';
@@ -31,7 +31,7 @@ let owner = '';
 
 function setMemoryState(patch: Partial<MemoryState>): void {
   state = { ...state, ...patch };
-  listeners.tell();
+  listeners.notify();
 }
 
 export const getMemoryState = (): MemoryState => state;
@@ -105,7 +105,7 @@ export function subscribeMemoryStore(listener: () => void): () => void {
   const end = listeners.subscribe(listener);
   listening += 1;
   if (listening === 1) {
-    stopHearing = onNews('bolm-memory', onChanged);
+    stopHearing = onPageEvent('bolm-memory', onChanged);
     stopFollowing = subscribeStore(followOwner);
   }
   return () => {

@@ -15,6 +15,6 @@ export function onMemoryNotice(receiver: (text: string) => void): () => void {
 }
 
 export function notifyMemory(title: string): void {
-  if (shown > 0) receivers.tell(title);
+  if (shown > 0) receivers.notify(title);
   else showToast({ title, tone: 'ok' });
 }

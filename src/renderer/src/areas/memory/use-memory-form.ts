@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
-import { overtakenError } from '@/ui/save/overtaken';
+import { conflictError } from '@/ui/save/conflict-error';
 import { usePatchForm } from '@/ui/save/patch-form';
 import {
   type MemoryFormValues,
@@ -31,11 +31,11 @@ export function useMemoryForm(entry?: MemoryEntry) {
    * Applies the edits to the newest version, as the service only takes whole entries. Throws if others have changed the
    * edited fields in the meantime.
    */
-  const overNewest = async (id: string): Promise<MemoryFormValues> => {
+  const rebaseOnNewest = async (id: string): Promise<MemoryFormValues> => {
     const newest = await newestMemoryForm(id);
-    const fields = form.overtaken(newest);
+    const fields = form.conflictsWith(newest);
     setShown(newest);
-    if (fields.length > 0) throw overtakenError(fields.map((field) => translate(FIELD_NAMES[field])));
+    if (fields.length > 0) throw conflictError(fields.map((field) => translate(FIELD_NAMES[field])));
     return { ...newest, ...form.patch };
   };
 
@@ -55,7 +55,7 @@ export function useMemoryForm(entry?: MemoryEntry) {
     /** Rejects with an error whose message can be shown to the person. */
     save: async () => {
       setNameError(undefined);
-      await saveMemory(entry, entry ? await overNewest(entry.id) : values, setNameError);
+      await saveMemory(entry, entry ? await rebaseOnNewest(entry.id) : values, setNameError);
     },
   };
 }

@@ -7,7 +7,7 @@ import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
-import { tellWhereMissed } from '@/ui/jump-to-message';
+import { toastJumpFailure } from '@/ui/jump-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
 import { authorAndSnippet } from './thread-words';
 import { usePlaceOf } from './use-place-of';
@@ -52,7 +52,7 @@ export function RunErrorsPanel() {
         root: error.root ? authorAndSnippet(error.root) : '',
         time: formatRelative(error.failed_at),
       }))}
-      onOpen={async (run) => tellWhereMissed(await openRunErrorSource(run))}
+      onOpen={async (run) => toastJumpFailure(await openRunErrorSource(run))}
       onRestart={restart}
       onDismiss={dismiss}
     />

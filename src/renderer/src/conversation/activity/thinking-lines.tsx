@@ -1,6 +1,6 @@
-import { moveInBouts } from 'bolm-ui/bouts';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
+import { repeatAnimations } from 'bolm-ui/repeat-animations';
 import { moodOfPhase } from 'bolm-ui/runs/sentences';
 import { isOpenTrace, type RunTrace } from 'bolm-ui/runs/trace';
 import type { CSSProperties, ReactNode } from 'react';
@@ -43,7 +43,7 @@ function Line({ item, now, onOpen, screen, stop }: LineProps) {
   const words = (
     <>
       <b>{name}</b>{' '}
-      <span ref={moveInBouts} data-live={open || undefined} aria-live={passesTime ? 'off' : undefined}>
+      <span ref={repeatAnimations} data-live={open || undefined} aria-live={passesTime ? 'off' : undefined}>
         {open && !other ? activityWords(item, now, currentLang()) : sentence}
       </span>
     </>

@@ -13,7 +13,7 @@ import { InterruptedRunLine } from '../events/interrupted-run-line';
 import { OsApprovalCard } from '../events/os-approval-card';
 import { bodyCardOf } from './body-cards';
 import { MessageBody } from './message-body';
-import { writtenText } from './written-text';
+import { messageClipboardContent } from './message-clipboard-content';
 
 const now = performance.now.bind(performance);
 let read = 0;
@@ -368,7 +368,7 @@ test('copying a message leaves out its card and the name of a code block’s lan
   } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
   screen.getByText('Fertig?');
-  expect(writtenText(message, container).text).toBe('So geht es:\n\nrun();');
+  expect(messageClipboardContent(message, container).text).toBe('So geht es:\n\nrun();');
 });
 
 test.each([
@@ -382,13 +382,13 @@ test.each([
 ])('copying a message that shows %s instead of its text copies the card’s text', (_what, meta, words) => {
   const message = { id: 'm', author: { type: 'agent' }, content: '[tile]', meta } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
-  expect(writtenText(message, container).text).toBe(words);
+  expect(messageClipboardContent(message, container).text).toBe(words);
 });
 
 test('copying a very long text includes the parts that aren’t rendered yet', () => {
   const message = { id: 'm', author: { type: 'agent' }, content: `${long}Ende` } as unknown as Message;
   const { container } = render(<MessageBody message={message} answeredInChat={false} />);
-  expect(writtenText(message, container).text).toMatch(/Ende$/);
+  expect(messageClipboardContent(message, container).text).toMatch(/Ende$/);
 });
 
 const FirstCard = ({ Card }: { Card: (props: { message: Message }) => ReactNode }) => (

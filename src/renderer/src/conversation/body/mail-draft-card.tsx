@@ -10,7 +10,7 @@ import { useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { decideOn, showNewest } from '@/store/sending/questions';
+import { decideOn, reloadMessage } from '@/store/sending/questions';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
@@ -122,7 +122,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
 
   /** The agent may have changed the draft during a disconnect. Text that the person hasn't seen must not be sent. */
   const isAsSeen = async () => {
-    const newest = readMailDraft((await showNewest(message))?.meta?.mail_draft);
+    const newest = readMailDraft((await reloadMessage(message))?.meta?.mail_draft);
     if (!newest) throw new Error(translate('files.gone'));
     if (newest.status !== 'pending') return false;
     if (contentOf(newest) === about) return true;

@@ -8,7 +8,7 @@ import { heardEnd } from './agent-text';
 import { type BodyView, bodyCardOf } from './body-cards';
 import { DeletedFilesMark } from './deleted-marks';
 import { MessageText } from './message-text';
-import { carriedName } from './unknown-cards';
+import { unknownCardName } from './unknown-cards';
 
 /** Shows an answer that was read out, and sets apart what the person didn't hear. */
 function SpokenText({ message, marks }: Pick<MessageBodyProps, 'message' | 'marks'>) {
@@ -40,7 +40,7 @@ function SpokenText({ message, marks }: Pick<MessageBodyProps, 'message' | 'mark
 
 /** Shown for a card that this version doesn't know, so that its message isn't empty. */
 function UnknownCard({ message }: { message: Message }) {
-  const what = carriedName(message);
+  const what = unknownCardName(message);
   return (
     <span className="msg-hint">{what ? translate('chat.cantShow', { what }) : translate('chat.noText')}</span>
   );

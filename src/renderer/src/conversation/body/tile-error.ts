@@ -1,5 +1,5 @@
 import { isRecord } from 'bolm-ui/fields';
-import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE } from '@/lib/api/api-error';
 import type { TextKey } from '@/lib/texts/translate';
 
 const KEYS: Record<string, TextKey> = {
@@ -21,5 +21,5 @@ export function tileActionError(failure: unknown): { key: TextKey | null; tile?:
   const { code = '', detail, status } = failure;
   const tile = isRecord(detail?.tile) ? detail.tile : undefined;
   if (tile && TOLD_BY_TILE.includes(code)) return { key: null, tile };
-  return { key: KEYS[code] ?? (status === NO_ANSWER ? 'tile.errorNetwork' : 'tile.errorGeneric'), tile };
+  return { key: KEYS[code] ?? (status === NO_RESPONSE ? 'tile.errorNetwork' : 'tile.errorGeneric'), tile };
 }

@@ -93,7 +93,7 @@ function useKeptEdits(message: Message, tile: Tile) {
   ];
   const noteSent = () => {
     sent.set(message.id, text);
-    sentChanges.tell();
+    sentChanges.notify();
   };
   return { written, noteSent };
 }

@@ -5,7 +5,7 @@ import type { Message } from '@/lib/records/messages';
 export const CARD_FIELDS = ['question', 'mail_draft', 'device_file', 'preview', 'tile', 'chart'] as const;
 
 /** Names what a message contains instead of text: by its title, or else by the service's name for the kind of card. */
-export function carriedName({ meta }: Message): string {
+export function unknownCardName({ meta }: Message): string {
   const field = CARD_FIELDS.find((name) => meta?.[name] != null);
   const card = recordOf(field && meta?.[field]);
   return textOf(meta?.title) || textOf(card.title) || textOf(card.name) || field || textOf(meta?.kind);

@@ -20,9 +20,9 @@ import { buildFolds, type Fold } from './folds';
 import { MessageRow } from './message-row';
 import { PendingMessage } from './pending-message';
 import { streamRows } from './stream-rows';
-import { useReadOut } from './use-read-out';
+import { useAnnounceNewMessages } from './use-announce-new-messages';
 import { ListEdge, useRowKeys } from './use-row-keys';
-import { useWatched } from './use-watched';
+import { useVisiblePeriods } from './use-visible-periods';
 import './message-stream.css';
 import '../events/event-rows.css';
 
@@ -114,7 +114,7 @@ export function MessageStream(props: MessageStreamProps) {
   const userId = useStore((state) => state.profile?.user.id);
   const focusId = useStore((state) => (inThread ? state.focusReply : state.focusMessage)?.messageId ?? null);
   const [openedAt] = useState(Date.now);
-  const watched = useWatched();
+  const watched = useVisiblePeriods();
   const [open, setOpen] = useState(NOTHING_OPEN);
   const list = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLSpanElement>(null);
@@ -152,7 +152,7 @@ export function MessageStream(props: MessageStreamProps) {
   // In a direct message with the person, the authors' names aren't needed.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
-  useReadOut(items);
+  useAnnounceNewMessages(items);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between messages
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>

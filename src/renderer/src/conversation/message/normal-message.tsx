@@ -14,7 +14,7 @@ import { DeleteMessageDialog } from '@/ui/delete-dialogs';
 import { useKnownAgents } from '@/ui/known-agents';
 import { withoutOwnNotes } from '../body/agent-text';
 import { MessageBody } from '../body/message-body';
-import { writtenText } from '../body/written-text';
+import { messageClipboardContent } from '../body/message-clipboard-content';
 import { BoardLine } from './board-line';
 import { MessageAuthor, SpokenAuthor } from './message-author';
 import type { MessageRowProps, RowLook } from './message-row-props';
@@ -69,7 +69,7 @@ export function NormalMessage(props: MessageRowProps) {
   const tint = paired ? agentColor(byId.get(message.author.id ?? ''), message.author.id) : undefined;
 
   const copyText = () => {
-    const { text, html } = writtenText(message, body.current!);
+    const { text, html } = messageClipboardContent(message, body.current!);
     copy(text, html);
   };
   const onContextMenu = (event: MouseEvent) => {

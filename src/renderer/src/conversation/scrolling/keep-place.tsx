@@ -1,5 +1,5 @@
 import { Component, type RefObject } from 'react';
-import { holdPlace, restorePlace, rowsInSight, type Standing } from './reading-place';
+import { holdPlace, type RowPosition, restorePlace, rowsInSight } from './reading-place';
 
 interface KeepPlaceProps {
   list: RefObject<HTMLElement | null>;
@@ -16,7 +16,7 @@ export class KeepPlace extends Component<KeepPlaceProps> {
     return this.props.list.current?.closest('[data-scroll-box]') ?? null;
   }
 
-  override getSnapshotBeforeUpdate(before: KeepPlaceProps): Standing[] | null {
+  override getSnapshotBeforeUpdate(before: KeepPlaceProps): RowPosition[] | null {
     const { list, firstId } = this.props;
     if (before.firstId === firstId || !this.box) return null;
     // Rows that received their real heights since the last frame have already moved the list.
@@ -24,7 +24,7 @@ export class KeepPlace extends Component<KeepPlaceProps> {
     return rowsInSight(this.box, list.current!);
   }
 
-  override componentDidUpdate(_props: KeepPlaceProps, _state: unknown, rows: Standing[] | null): void {
+  override componentDidUpdate(_props: KeepPlaceProps, _state: unknown, rows: RowPosition[] | null): void {
     if (rows && this.box) restorePlace(this.box, rows);
   }
 

@@ -1,5 +1,5 @@
 /** A row and its distance below the upper edge of the scroll box. */
-export interface Standing {
+export interface RowPosition {
   row: Element;
   offset: number;
 }
@@ -11,7 +11,7 @@ export const offsetIn = (box: Element, row: Element): number =>
   row.getBoundingClientRect().top - box.getBoundingClientRect().top;
 
 /** Returns the rows that are at least partly visible, from the top. */
-export function rowsInSight(box: Element, list = box): Standing[] {
+export function rowsInSight(box: Element, list = box): RowPosition[] {
   const edge = box.getBoundingClientRect();
   const rows = list.querySelectorAll(ROWS);
   // The rows are in order, so a binary search finds the first without measuring them all.
@@ -21,7 +21,7 @@ export function rowsInSight(box: Element, list = box): Standing[] {
     if (rows[middle]!.getBoundingClientRect().bottom > edge.top) high = middle;
     else low = middle + 1;
   }
-  const seen: Standing[] = [];
+  const seen: RowPosition[] = [];
   for (let row = rows[low]; row; row = rows[++low]) {
     const { top } = row.getBoundingClientRect();
     if (top >= edge.bottom) break;
@@ -37,13 +37,13 @@ export function messageInSight(box: Element): string | null {
 }
 
 /** Prefers a row whose top is visible: one that begins above the edge may still grow up there. */
-const anchorOf = (rows: readonly Standing[]): Standing | undefined => {
+const anchorOf = (rows: readonly RowPosition[]): RowPosition | undefined => {
   const there = rows.filter(({ row }) => row.isConnected);
   return there.find(({ offset }) => offset >= 0) ?? there[0];
 };
 
 /** The last noted scroll position and visible rows of each list. */
-const seen = new WeakMap<Element, { top: number; rows: readonly Standing[] }>();
+const seen = new WeakMap<Element, { top: number; rows: readonly RowPosition[] }>();
 
 export const notePlace = (box: Element): void =>
   void seen.set(box, { top: box.scrollTop, rows: rowsInSight(box) });
@@ -54,7 +54,7 @@ export function followReader(box: Element): void {
 }
 
 /** Scrolls so that these rows are back in the places that were noted. */
-export function restorePlace(box: Element, rows: readonly Standing[]): void {
+export function restorePlace(box: Element, rows: readonly RowPosition[]): void {
   // Reading the position makes the browser apply its own scroll anchoring first. If that was enough, nothing is
   // written, since writing would end a smooth scroll.
   void box.scrollTop;

@@ -1,4 +1,4 @@
-import { followReader, holdPlace, notePlace, offsetIn, rowsInSight, type Standing } from './reading-place';
+import { followReader, holdPlace, notePlace, offsetIn, type RowPosition, rowsInSight } from './reading-place';
 import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-follow';
 
 /** For this long after a click in a message, a change of width leaves that message in its place. */
@@ -34,15 +34,15 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
    * The first visible row. It is noted only once scrolling has stopped, so that errors don't add up while the width
    * changes step by step.
    */
-  let visible: Standing | undefined;
-  let pressed: (Standing & { at: number; height: number }) | null = null;
+  let visible: RowPosition | undefined;
+  let pressed: (RowPosition & { at: number; height: number }) | null = null;
   let rest: ReturnType<typeof setTimeout> | undefined;
   let again: ReturnType<typeof setTimeout> | undefined;
   const remember = () => {
     if (box.clientWidth === width) visible = rowsInSight(box)[0];
   };
 
-  const changedWidth = (held: Standing | null): boolean => {
+  const changedWidth = (held: RowPosition | null): boolean => {
     if (box.clientWidth === width) return false;
     width = box.clientWidth;
     const anchor = held ?? (list.atEnd() ? undefined : visible);
@@ -75,7 +75,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   };
 
   /** The button that the person is about to click. It keeps its place, whatever grows above or below. */
-  let aim: Standing | null = null;
+  let aim: RowPosition | null = null;
   const takeAim = () => {
     const row = box.querySelector(DECIDING);
     aim = row && { row, offset: offsetIn(box, row) };

@@ -5,7 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
 import { NumberedLines } from './numbered-lines';
-import { useUnnoticedKeys } from './typing-on';
+import { useIgnoreAccidentalKeys } from './use-ignore-accidental-keys';
 import './texts';
 import './long-approval.css';
 
@@ -61,7 +61,7 @@ interface LongApprovalDialogProps {
 export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
   const { title, facts, label, lines, count, expiresAt } = approval;
   const { page, end, laidOut, seen } = useEndSeen();
-  useUnnoticedKeys();
+  useIgnoreAccidentalKeys();
   const answers = useRef<HTMLDivElement>(null);
   const [hearClick, isInARow] = useClicksInARow();
   const decline = () => onAnswer(false);

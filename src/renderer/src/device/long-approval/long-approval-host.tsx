@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 import { ErrorBoundary } from '@/ui/error-boundary';
 import { useBridgeState } from '@/ui/use-bridge-state';
-import { usePauseFor } from '@/ui/use-pause-for';
+import { useHasStoppedTyping } from '@/ui/use-has-stopped-typing';
 import { LongApprovalDialog } from './long-approval-dialog';
 
 /** Shows a toast when the question disappears because its time is up, in case the person was still reading. */
@@ -24,7 +24,7 @@ export function LongApprovalHost() {
   const bridge = getBridge()?.longApproval;
   const [state, setState] = useBridgeState(bridge);
   const approval = state?.approval;
-  const ready = usePauseFor(approval?.id);
+  const ready = useHasStoppedTyping(approval?.id);
   useWordWhenExpired(approval);
   if (!approval || !ready) return null;
   const answer = (allow: boolean) => {

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/conversations/channels';
-import { isCursorLeft } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { sendMessage } from '@/store/sending/sending';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { openSettings, startTour } from '@/ui/window-events';
@@ -30,7 +30,7 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
       void sendMessage(channel, text);
       finish();
       startTourAfterReply(channel, agentId);
-    } else if (isCursorLeft()) {
+    } else if (isAutoFocusPrevented()) {
       // Opening the conversation paused the onboarding, but failed. The person has done nothing else, so it continues.
       changeOnboarding(storageKey, { paused: false });
     }

@@ -6,7 +6,7 @@ import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { openModulesTab } from '@/ui/window-events';
 import { agentNameOf } from './create-onboarding-agent';
-import { changeOnboarding, goOn } from './onboarding-state';
+import { changeOnboarding, goToNextStep } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
 import { type TaskId, taskOf } from './steps';
 
@@ -34,11 +34,11 @@ export function ModuleStep({ storageKey, state, frame }: AgentStepProps) {
       lead={task && leads[task.id]}
       primary={translate('ob.next')}
       secondary={
-        <Button variant="ghost" onClick={() => goOn(storageKey)}>
+        <Button variant="ghost" onClick={() => goToNextStep(storageKey)}>
           {translate('ob.skip')}
         </Button>
       }
-      onPrimary={() => goOn(storageKey)}
+      onPrimary={() => goToNextStep(storageKey)}
     >
       <Group look="card">
         {task?.modules.map((id) => (

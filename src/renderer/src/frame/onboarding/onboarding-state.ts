@@ -34,7 +34,7 @@ export function changeOnboarding(
   window.dispatchEvent(new Event(CHANGED));
 }
 
-export const goOn = (key: string): void =>
+export const goToNextStep = (key: string): void =>
   changeOnboarding(key, (state) => ({ step: nextOnboardingStep(state) }));
 
 function subscribe(listener: () => void): () => void {

@@ -2,7 +2,7 @@ import { ChoiceRow } from 'bolm-ui/choice-row';
 import { Icon } from 'bolm-ui/icon';
 import { TextField } from 'bolm-ui/text-field';
 import { translate } from '@/lib/texts/translate';
-import { changeOnboarding, goOn } from './onboarding-state';
+import { changeOnboarding, goToNextStep } from './onboarding-state';
 import { type AgentStepProps, StepFrame } from './step-frame';
 import { ONBOARDING_TASKS, type TaskId, taskOf } from './steps';
 
@@ -18,7 +18,7 @@ export function TaskStep({ storageKey, state, frame }: AgentStepProps) {
       lead={translate('ob.task.lead')}
       primary={translate('ob.next')}
       disabled={!chosen || (own && !state.ownText?.trim())}
-      onPrimary={() => goOn(storageKey)}
+      onPrimary={() => goToNextStep(storageKey)}
     >
       <div role="radiogroup" aria-label={translate('ob.task.title')} className="ob-choices ob-tasks">
         {ONBOARDING_TASKS.map(({ id, icon }) => (
@@ -30,7 +30,7 @@ export function TaskStep({ storageKey, state, frame }: AgentStepProps) {
             sub={translate(`ob.task.${id}.text`)}
             onClick={() => choose(id)}
             onDoubleClick={() => {
-              if (id !== 'own' || state.ownText?.trim()) goOn(storageKey);
+              if (id !== 'own' || state.ownText?.trim()) goToNextStep(storageKey);
             }}
           />
         ))}

@@ -3,7 +3,7 @@ import { readLegalConsent } from '@/lib/readers/legal';
 import { readProfile } from '@/lib/readers/people';
 import type { LegalConsentDocument } from '@/lib/records/legal';
 import { currentLang } from '@/lib/texts/translate';
-import { listOf } from './answers';
+import { listOf } from './responses';
 import { EMAIL_STATUS, PROFILE } from './start-paths';
 import type { Transport } from './transport';
 

@@ -1,6 +1,6 @@
 import { readScreenStatus, readScreenTicket } from '@/lib/readers/screen';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 export const agentScreenEndpoints = (api: Transport) => ({
@@ -8,7 +8,7 @@ export const agentScreenEndpoints = (api: Transport) => ({
   screenTicket: async (agent: string) =>
     api.read(readScreenTicket, 'POST', path`/bolm/agents/${agent}/screen/ticket`),
   startScreen: async (agent: string) =>
-    api.req('POST', path`/bolm/agents/${agent}/screen/start`, undefined, PATIENTLY),
+    api.req('POST', path`/bolm/agents/${agent}/screen/start`, undefined, LONG_TIMEOUT),
   stopScreen: async (agent: string): Promise<void> => {
     await api.req('POST', path`/bolm/agents/${agent}/screen/stop`);
   },

@@ -5,9 +5,9 @@ import type { Agent, AgentDetail, AgentRuntime, AgentTrigger } from '@/lib/recor
 import type { AgentModule } from '@/lib/records/modules';
 import { slugify } from '@/lib/slug';
 import { currentLang } from '@/lib/texts/translate';
-import { given, listOf } from './answers';
 import { toApiError } from './api-error';
 import { path, query } from './path';
+import { listOf, withoutEmpty } from './responses';
 import { AGENTS } from './start-paths';
 import type { Transport } from './transport';
 
@@ -227,14 +227,14 @@ const createBody = (fields: NewAgent) => ({
   job: fields.job,
   description: fields.job,
   instructions: fields.instructions,
-  ...given({ when_to_use: fields.when_to_use }),
+  ...withoutEmpty({ when_to_use: fields.when_to_use }),
   runtime: fields.runtime,
   avatar_color: fields.avatar_color,
   color: fields.avatar_color,
   is_active: true,
-  ...given({ icon: fields.icon }),
+  ...withoutEmpty({ icon: fields.icon }),
   ...(fields.environment_access !== undefined && { environment_access: fields.environment_access }),
-  ...given({
+  ...withoutEmpty({
     desktop_access: fields.desktop_access,
     device_access: fields.device_access?.length && fields.device_access,
     triggers: fields.triggers?.length && fields.triggers,

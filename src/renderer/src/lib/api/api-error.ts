@@ -1,6 +1,6 @@
 import type { Fields } from 'bolm-ui/fields';
 /** There was no response: the page is offline, the service is unreachable, or the request was never sent. */
-export const NO_ANSWER = 0;
+export const NO_RESPONSE = 0;
 /** The error message if a request timed out. */
 export const TIMED_OUT_TEXT = 'timed out';
 /** The caller aborted the request. */
@@ -19,7 +19,7 @@ export class ApiError extends Error {
   createdAgentId?: string;
 
   constructor(
-    /** The HTTP status, {@link NO_ANSWER}, {@link ABORTED} or {@link UNREADABLE}. */
+    /** The HTTP status, {@link NO_RESPONSE}, {@link ABORTED} or {@link UNREADABLE}. */
     readonly status: number,
     message: string,
     /** The path with its query, without the address of the service. */
@@ -42,7 +42,7 @@ export class ApiError extends Error {
 
   /** Whether the request timed out. An immediate retry could take as long again. */
   get timedOut(): boolean {
-    return this.status === NO_ANSWER && this.message === TIMED_OUT_TEXT;
+    return this.status === NO_RESPONSE && this.message === TIMED_OUT_TEXT;
   }
 
   /** Whether the service doesn't support the feature. */
@@ -75,11 +75,11 @@ export class ApiError extends Error {
 
 export function toApiError(failure: unknown): ApiError {
   if (failure instanceof ApiError) return failure;
-  return new ApiError(NO_ANSWER, failure instanceof Error ? failure.message : String(failure));
+  return new ApiError(NO_RESPONSE, failure instanceof Error ? failure.message : String(failure));
 }
 
 /** For deletions: ignores a 404, because the object is already deleted. Throws any other failure. */
-export function orGone(failure: unknown): void {
+export function throwUnlessGone(failure: unknown): void {
   if (toApiError(failure).status !== 404) throw failure;
 }
 
@@ -96,14 +96,14 @@ async function soonAfter<T>(failure: unknown, asked: Promise<T>): Promise<T> {
 }
 
 /** Deletes something, with one retry if the service didn't refuse. Deleting twice does no harm. */
-export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | undefined> {
+export async function deleteWithRetry<T>(remove: () => Promise<T>): Promise<T | undefined> {
   try {
     return await remove().catch((failure) => {
       if (toApiError(failure).refused) throw failure;
       return soonAfter(failure, remove());
     });
   } catch (failure) {
-    orGone(failure);
+    throwUnlessGone(failure);
     return undefined;
   }
 }
@@ -112,7 +112,10 @@ export async function removeSurely<T>(remove: () => Promise<T>): Promise<T | und
  * For changes that can't simply be repeated: throws the failure unless `happened` finds that the change was made. The
  * response to this attempt or to an earlier one may have been lost.
  */
-export async function orHappened(failure: unknown, happened: () => Promise<boolean>): Promise<undefined> {
+export async function throwUnlessDone(
+  failure: unknown,
+  happened: () => Promise<boolean>,
+): Promise<undefined> {
   if (!(await soonAfter(failure, happened()).catch(() => false))) throw failure;
 }
 

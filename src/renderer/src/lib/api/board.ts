@@ -1,9 +1,9 @@
 import { readBoardCard, readBoardStation } from '@/lib/readers/board';
 import type { BoardCard, BoardState } from '@/lib/records/board';
-import { listOf, member, shownListOf } from './answers';
 import { toApiError } from './api-error';
 import { path } from './path';
-import { type Limit, PATIENTLY } from './patience';
+import { listOf, member, shownListOf } from './responses';
+import { LONG_TIMEOUT, type TimeoutOptions } from './timeout';
 import type { Transport } from './transport';
 
 /** A card, or the conversation or event of an open need for which there is no card. */
@@ -13,7 +13,7 @@ type BoardRefreshTarget =
   | { event_session_id: string };
 
 export const boardEndpoints = (api: Transport) => ({
-  listBoard: async (limit?: Limit): Promise<BoardCard[]> => {
+  listBoard: async (limit?: TimeoutOptions): Promise<BoardCard[]> => {
     try {
       return shownListOf(await api.req('GET', '/bolm/board', undefined, limit), 'cards', readBoardCard);
     } catch (error) {
@@ -31,6 +31,8 @@ export const boardEndpoints = (api: Transport) => ({
     await api.req('POST', path`/bolm/board/${card}/merge`, { into });
   },
   refreshBoard: async (target: BoardRefreshTarget) =>
-    member<string | undefined>(await api.req('POST', '/bolm/board/refresh', target, PATIENTLY), 'card_id') ??
-    null,
+    member<string | undefined>(
+      await api.req('POST', '/bolm/board/refresh', target, LONG_TIMEOUT),
+      'card_id',
+    ) ?? null,
 });

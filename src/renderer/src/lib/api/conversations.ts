@@ -1,10 +1,10 @@
 import { readContextUsage } from '@/lib/readers/conversations';
 import { readChannel, readMessage } from '@/lib/readers/messages';
-import { given, listOf, member } from './answers';
 import { path, query } from './path';
-import { PATIENTLY } from './patience';
+import { listOf, member, withoutEmpty } from './responses';
 import { CHANNELS, type MessagePage, messagesPath } from './start-paths';
-import type { Terms, Transport } from './transport';
+import { LONG_TIMEOUT } from './timeout';
+import type { RequestOptions, Transport } from './transport';
 
 export interface MessageBody {
   content: string;
@@ -36,7 +36,7 @@ interface ContextUnreadRow {
 }
 
 const partBody = (part: ConversationPart) =>
-  given({ thread_root_id: part.threadRootId, agent_id: part.agentId });
+  withoutEmpty({ thread_root_id: part.threadRootId, agent_id: part.agentId });
 
 /** Returns the number of unread conversations if the response contains it. */
 export const unreadCount = (answer: unknown): number | undefined => {
@@ -55,7 +55,7 @@ export const conversationEndpoints = (api: Transport) => ({
   createChannel: (channel: { name: string; topic?: string | null; agent_ids: string[] }) =>
     api.read(readChannel, 'POST', CHANNELS, {
       name: channel.name,
-      ...given({ topic: channel.topic }),
+      ...withoutEmpty({ topic: channel.topic }),
       agent_ids: channel.agent_ids,
     }),
   updateChannel: async (channel: string, patch: { name?: string; topic?: string | null }) =>
@@ -69,7 +69,7 @@ export const conversationEndpoints = (api: Transport) => ({
     id: string,
     wakeMessageId?: string | null,
   ): Promise<void> => {
-    const body = { type, id, ...given({ wake_message_id: wakeMessageId }) };
+    const body = { type, id, ...withoutEmpty({ wake_message_id: wakeMessageId }) };
     await api.req('POST', path`/bolm/channels/${channel}/members`, body);
   },
   removeMember: async (channel: string, type: string, id: string): Promise<void> => {
@@ -77,12 +77,12 @@ export const conversationEndpoints = (api: Transport) => ({
   },
   openDm: async (agent: string) => api.read(readChannel, 'POST', path`/bolm/dm/${agent}`),
 
-  listMessages: async (channel: string, page?: MessagePage, terms?: Terms) =>
+  listMessages: async (channel: string, page?: MessagePage, terms?: RequestOptions) =>
     api.readList(readMessage, 'GET', messagesPath(channel, page), undefined, terms),
-  postMessage: async (channel: string, message: MessageBody, terms?: Terms) => {
+  postMessage: async (channel: string, message: MessageBody, terms?: RequestOptions) => {
     const body = {
       content: message.content,
-      ...given({
+      ...withoutEmpty({
         thread_root_id: message.thread_root_id,
         attachment_ids: message.attachment_ids?.length && message.attachment_ids,
         meta: message.meta,
@@ -109,7 +109,7 @@ export const conversationEndpoints = (api: Transport) => ({
   resetConversation: async (channel: string, part: ConversationPart = {}) =>
     api.req('POST', path`/bolm/channels/${channel}/reset`, partBody(part)),
   compactConversation: async (channel: string, part: ConversationPart = {}) =>
-    api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part), PATIENTLY),
+    api.req('POST', path`/bolm/channels/${channel}/compact`, partBody(part), LONG_TIMEOUT),
   getConversationContext: async (channel: string, threadRootId?: string | null) => {
     const thread = threadRootId ? `?${query({ thread_root_id: threadRootId })}` : '';
     const answer = await api.req('GET', path`/bolm/channels/${channel}/context` + thread);

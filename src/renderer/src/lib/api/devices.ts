@@ -1,5 +1,5 @@
-import { listOf } from './answers';
 import { path } from './path';
+import { listOf } from './responses';
 import type { Transport } from './transport';
 
 export interface Device {

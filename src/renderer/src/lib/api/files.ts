@@ -1,7 +1,7 @@
 import { readFileItem } from '@/lib/readers/files';
-import { listOf, member, shownListOf } from './answers';
 import { query } from './path';
-import type { Limit } from './patience';
+import { listOf, member, shownListOf } from './responses';
+import type { TimeoutOptions } from './timeout';
 import type { Transport } from './transport';
 
 export interface FileSearch {
@@ -14,7 +14,7 @@ export interface FileSearch {
 }
 
 export const fileEndpoints = (api: Transport) => ({
-  listFiles: async (search: FileSearch = {}, limited?: Limit) => {
+  listFiles: async (search: FileSearch = {}, limited?: TimeoutOptions) => {
     const { type, channel_id, author, q, cursor, limit = 40 } = search;
     const asked = query({ type, channel_id, author, q, cursor, limit: String(limit) });
     const answer = await api.req('GET', `/bolm/files?${asked}`, undefined, limited);

@@ -11,7 +11,7 @@ interface SocketOwner {
   readonly network: { createSocket: (url: string) => WebSocket };
   /** The open live socket. */
   live: WebSocket | null;
-  readonly lineBack: { tell: () => void };
+  readonly reconnected: { notify: () => void };
   contextHeaderValue: () => string | undefined;
 }
 
@@ -92,7 +92,7 @@ export function connectLive(
       clearTimeout(trial);
       trial = setTimeout(proven, STEADY_MS);
       client.live = opening;
-      if (broken) client.lineBack.tell();
+      if (broken) client.reconnected.notify();
       broken = false;
       greet(opening, true);
       onState('live');
@@ -194,7 +194,7 @@ function receive(text: unknown, onEvent: (event: LiveEvent) => void): void {
 const renewals = new Listeners('renewal');
 
 /** Reconnects after a sleep. The connection may be dead, which would otherwise only be noticed at the second ping. */
-export const renewConnection = () => renewals.tell();
+export const renewConnection = () => renewals.notify();
 
 // The countdown to the next attempt to reconnect, of which the page has only one.
 
@@ -205,7 +205,7 @@ const listeners = new Listeners<[time: number | null]>('reconnect');
 function setReconnectCountdown(time: number | null, action: (() => void) | null = null): void {
   reconnectAt = time;
   retryNow = time === null ? null : action;
-  listeners.tell(time);
+  listeners.notify(time);
 }
 
 /** Returns the time of the next attempt, in ms since the epoch, or null if there is none. */

@@ -1,6 +1,6 @@
-import { member } from './answers';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { member } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 export interface MailDraft {
@@ -21,7 +21,7 @@ export interface MailDraft {
 export const mailEndpoints = (api: Transport) => ({
   sendMailDraft: async (draft: string) =>
     member<MailDraft>(
-      await api.req('POST', path`/bolm/mail/drafts/${draft}/send`, undefined, PATIENTLY),
+      await api.req('POST', path`/bolm/mail/drafts/${draft}/send`, undefined, LONG_TIMEOUT),
       'draft',
     ),
   discardMailDraft: async (draft: string) =>

@@ -1,8 +1,8 @@
 import { flag, number, oneOf, or, orNull, type Reader, record, text } from '@/lib/readers/reader';
-import { listOf, member, within } from './answers';
-import { orGone, toApiError } from './api-error';
+import { throwUnlessGone, toApiError } from './api-error';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { listOf, member, within } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 export type MailTls = 'ssl' | 'starttls';
@@ -119,12 +119,12 @@ export const mailboxEndpoints = (api: Transport) => {
   };
   return {
     putMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings, PATIENTLY),
+      api.read(saved, 'PUT', path`/bolm/agents/${agent}/mailbox`, settings, LONG_TIMEOUT),
     deleteMailbox: async (agent: string): Promise<void> => {
       await api.req('DELETE', path`/bolm/agents/${agent}/mailbox`);
     },
     testMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings, PATIENTLY),
+      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailbox/test`, settings, LONG_TIMEOUT),
 
     listMailboxes: async (agent: string): Promise<MailboxList> => {
       try {
@@ -137,18 +137,24 @@ export const mailboxEndpoints = (api: Transport) => {
       }
     },
     createMailbox: (agent: string, settings: MailboxBody) =>
-      api.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings, PATIENTLY),
+      api.read(saved, 'POST', path`/bolm/agents/${agent}/mailboxes`, settings, LONG_TIMEOUT),
     updateMailbox: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings, PATIENTLY),
+      api.read(saved, 'PATCH', path`/bolm/agents/${agent}/mailboxes/${mailbox}`, settings, LONG_TIMEOUT),
     deleteMailboxById: async (agent: string, mailbox: string): Promise<void> => {
-      await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`).catch(orGone);
+      await api.req('DELETE', path`/bolm/agents/${agent}/mailboxes/${mailbox}`).catch(throwUnlessGone);
     },
     testMailboxById: (agent: string, mailbox: string, settings: MailboxBody) =>
-      api.read(readTest, 'POST', path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`, settings, PATIENTLY),
+      api.read(
+        readTest,
+        'POST',
+        path`/bolm/agents/${agent}/mailboxes/${mailbox}/test`,
+        settings,
+        LONG_TIMEOUT,
+      ),
 
     /** Tests the settings of a mailbox that isn't saved yet. */
     testMailboxRaw: (settings: MailboxBody) =>
-      api.read(readTest, 'POST', '/bolm/mail/test', settings, PATIENTLY),
+      api.read(readTest, 'POST', '/bolm/mail/test', settings, LONG_TIMEOUT),
     mailPresets: (address: string) =>
       api.read(readPreset, 'GET', `/bolm/mail/presets?address=${encodeURIComponent(address)}`),
   };

@@ -1,9 +1,9 @@
 import { readMcpProbe, readMcpServer, readMcpServerUse } from '@/lib/readers/mcp-servers';
 import type { McpApproval, McpAuth, McpServer, McpSignIn, McpTool } from '@/lib/records/mcp-servers';
-import { given, listOf, member, within } from './answers';
-import { orGone } from './api-error';
+import { throwUnlessGone } from './api-error';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { listOf, member, within, withoutEmpty } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 interface NewMcpServer {
@@ -31,7 +31,7 @@ export const mcpServerEndpoints = (api: Transport) => {
     listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
     getMcpServer: (id: string) => api.read(readServer, 'GET', at(id)),
     probeMcpServer: (url: string) =>
-      api.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }, PATIENTLY),
+      api.read(readMcpProbe, 'POST', '/bolm/mcp-servers/probe', { url }, LONG_TIMEOUT),
     createMcpServer: ({ name, ...server }: NewMcpServer, signIn: McpSignIn) =>
       api.read(
         readConnected,
@@ -39,14 +39,15 @@ export const mcpServerEndpoints = (api: Transport) => {
         '/bolm/mcp-servers',
         {
           ...server,
-          ...given({ name }),
+          ...withoutEmpty({ name }),
           ...signIn,
         },
-        PATIENTLY,
+        LONG_TIMEOUT,
       ),
     reconnectMcpServer: (id: string, signIn: McpSignIn) =>
-      api.read(readConnected, 'POST', at(id, '/reconnect'), signIn, PATIENTLY),
-    refreshMcpServer: (id: string) => api.read(readServer, 'POST', at(id, '/refresh'), undefined, PATIENTLY),
+      api.read(readConnected, 'POST', at(id, '/reconnect'), signIn, LONG_TIMEOUT),
+    refreshMcpServer: (id: string) =>
+      api.read(readServer, 'POST', at(id, '/refresh'), undefined, LONG_TIMEOUT),
     renameMcpServer: (id: string, name: string) => change(id, { name }),
     setMcpApproval: (id: string, approval: McpApproval) => change(id, { approval }),
     createLocalMcpServer: (server: LocalTools & { name: string }) =>
@@ -54,7 +55,7 @@ export const mcpServerEndpoints = (api: Transport) => {
     setLocalMcpTools: (id: string, tools: LocalTools) =>
       api.read(readServer, 'PUT', at(id, '/local-tools'), tools),
     deleteMcpServer: async (id: string): Promise<void> => {
-      await api.req('DELETE', at(id)).catch(orGone);
+      await api.req('DELETE', at(id)).catch(throwUnlessGone);
     },
     getMcpServerAgents: (id: string) => api.read(readMcpServerUse, 'GET', at(id, '/agents')),
     setMcpServerAgents: (id: string, use: { agent_ids: string[]; blocked_tools?: string[] }) =>

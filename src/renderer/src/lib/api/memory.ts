@@ -1,9 +1,9 @@
 import { readMemory, readMemoryLink, readMemoryWithHistory } from '@/lib/readers/memories';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
-import { listOf, member, shownListOf } from './answers';
-import { orGone, toApiError } from './api-error';
+import { throwUnlessGone, toApiError } from './api-error';
 import { path } from './path';
-import type { Limit } from './patience';
+import { listOf, member, shownListOf } from './responses';
+import type { TimeoutOptions } from './timeout';
 import type { Transport } from './transport';
 
 export type MemoryBody = Pick<MemoryEntry, 'name' | 'type' | 'description' | 'content' | 'confidence'>;
@@ -16,7 +16,7 @@ const trimmed = (record: MemoryBody): MemoryBody => ({
 });
 
 export const memoryEndpoints = (api: Transport) => ({
-  listMemories: async (limit?: Limit) =>
+  listMemories: async (limit?: TimeoutOptions) =>
     shownListOf(await api.req('GET', '/bolm/memories', undefined, limit), 'memories', readMemory),
   getMemory: async (memory: string) => api.read(readMemoryWithHistory, 'GET', path`/bolm/memories/${memory}`),
   createMemory: async (record: MemoryBody): Promise<void> => {
@@ -26,7 +26,7 @@ export const memoryEndpoints = (api: Transport) => ({
     await api.req('PUT', path`/bolm/memories/${memory}`, trimmed(record));
   },
   deleteMemory: async (memory: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/memories/${memory}`).catch(orGone);
+    await api.req('DELETE', path`/bolm/memories/${memory}`).catch(throwUnlessGone);
   },
   acceptMemory: async (memory: string): Promise<void> => {
     await api.req('POST', path`/bolm/memories/${memory}/accept`);

@@ -2,10 +2,10 @@ import { readModule, readModuleCheck, readSecretProbe } from '@/lib/readers/modu
 import { id } from '@/lib/readers/reader';
 import type { ModuleCheck, ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { currentLang } from '@/lib/texts/translate';
-import { given, listOf, member, within } from './answers';
 import { getClientName } from './client-name';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { listOf, member, within, withoutEmpty } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 interface ModuleRegistryEntry {
@@ -43,9 +43,9 @@ export const moduleEndpoints = (api: Transport) => {
         inLang(path`/bolm/modules/${module}/config`),
         {
           values,
-          ...given({ privacy_hash: privacyHash, connection }),
+          ...withoutEmpty({ privacy_hash: privacyHash, connection }),
         },
-        PATIENTLY,
+        LONG_TIMEOUT,
       ),
     disconnectModule: async (module: string) =>
       api.read(readAnswer, 'DELETE', inLang(path`/bolm/modules/${module}/config`)),
@@ -55,7 +55,7 @@ export const moduleEndpoints = (api: Transport) => {
         within('authorize_url', id),
         'POST',
         inLang(path`/bolm/modules/${module}/oauth/start`),
-        given({ privacy_hash: privacyHash }),
+        withoutEmpty({ privacy_hash: privacyHash }),
       ),
     testModule: async (module: string, options: { cached?: boolean } = {}) =>
       api.read(
@@ -65,12 +65,12 @@ export const moduleEndpoints = (api: Transport) => {
         {
           cached: Boolean(options.cached),
         },
-        PATIENTLY,
+        LONG_TIMEOUT,
       ),
 
     /** Lets the service use one of the person's secrets as a test. The response doesn't contain the secret. */
     probeModuleSecret: async (module: string) =>
-      api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}, PATIENTLY),
+      api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}, LONG_TIMEOUT),
 
     getModulePrivacy: async (module: string, version?: string | number | null) => {
       const notice = path`/public/modules/${module}/privacy`;
@@ -82,7 +82,7 @@ export const moduleEndpoints = (api: Transport) => {
         await api.req('POST', inLang(path`/bolm/modules/${module}/privacy/accept`), {
           hash: acceptance.hash,
           context: acceptance.context,
-          ...given({ client: getClientName() }),
+          ...withoutEmpty({ client: getClientName() }),
         }),
       ) ?? null,
   };

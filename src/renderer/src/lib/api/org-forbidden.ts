@@ -4,7 +4,7 @@ const listeners = new Listeners('org-forbidden');
 
 /** Reports that the service has refused access to the current organisation. */
 export function fireOrgForbidden(): void {
-  listeners.tell();
+  listeners.notify();
 }
 
 export const onOrgForbidden = listeners.subscribe;

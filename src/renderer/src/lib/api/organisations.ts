@@ -1,9 +1,9 @@
 import { readOrg, readOrgDetail, readOrgDpa, readOrgInvitation, readOrgMember } from '@/lib/readers/people';
 import type { OrgRole } from '@/lib/records/people';
 import { currentLang } from '@/lib/texts/translate';
-import { within } from './answers';
-import { orGone } from './api-error';
+import { throwUnlessGone } from './api-error';
 import { path } from './path';
+import { within } from './responses';
 import { ORGS } from './start-paths';
 import type { Transport } from './transport';
 
@@ -32,7 +32,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('PATCH', path`/orgs/${org}`, patch);
   },
   deleteOrg: async (org: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}`).catch(throwUnlessGone);
   },
   orgDeletionCheck: async (org: string) => api.req('GET', path`/orgs/${org}/deletion-check`),
 
@@ -41,7 +41,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('PATCH', path`/orgs/${org}/members/${user}/role`, { role });
   },
   removeOrgMember: async (org: string, user: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/members/${user}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}/members/${user}`).catch(throwUnlessGone);
   },
   listOrgInvitations: async (org: string) =>
     api.readList(readOrgInvitation, 'GET', path`/orgs/${org}/invitations`),
@@ -49,7 +49,7 @@ export const organisationEndpoints = (api: Transport) => ({
     await api.req('POST', path`/orgs/${org}/invitations`, { email, role });
   },
   revokeOrgInvitation: async (org: string, invitation: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}/invitations/${invitation}`).catch(throwUnlessGone);
   },
   acceptInvitation: (token: string) =>
     api.req<{ org_id?: string }>('POST', '/orgs/invitations/accept', { token }),

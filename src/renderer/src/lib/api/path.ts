@@ -1,4 +1,4 @@
-import { ApiError, NO_ANSWER } from './api-error';
+import { ApiError, NO_RESPONSE } from './api-error';
 
 type Id = string | number;
 
@@ -12,7 +12,7 @@ export function path(parts: TemplateStringsArray, ...ids: Id[]): string {
 
 function component(id: Id, before: string): string {
   const text = String(id ?? '');
-  if (text === '' || text === '.' || text === '..') throw new ApiError(NO_ANSWER, 'invalid id', before);
+  if (text === '' || text === '.' || text === '..') throw new ApiError(NO_RESPONSE, 'invalid id', before);
   return encodeURIComponent(text);
 }
 

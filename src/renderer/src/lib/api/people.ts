@@ -1,7 +1,7 @@
 import { readHuman } from '@/lib/readers/people';
 import type { Human } from '@/lib/records/people';
-import { listOf, within } from './answers';
 import { toApiError } from './api-error';
+import { listOf, within } from './responses';
 import { HUMANS } from './start-paths';
 import type { Transport } from './transport';
 

@@ -1,10 +1,10 @@
 import { readPreview, readPreviewShare } from '@/lib/readers/previews';
 import { exactly } from '@/lib/readers/reader';
 import type { Preview } from '@/lib/records/previews';
-import { member, shownListOf, within } from './answers';
-import { orGone } from './api-error';
+import { throwUnlessGone } from './api-error';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { member, shownListOf, within } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 export type ShareLifetime = '1h' | '24h' | '7d';
@@ -37,16 +37,16 @@ export const previewEndpoints = (api: Transport) => ({
   sharePreview: async (preview: string, lifetime: ShareLifetime) =>
     api.read(readPreviewShare, 'POST', path`/bolm/previews/${preview}/shares`, { expires_in: lifetime }),
   revokePreviewShare: async (preview: string, share: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`).catch(orGone);
+    await api.req('DELETE', path`/bolm/previews/${preview}/shares/${share}`).catch(throwUnlessGone);
   },
   /** Returns whether the service has restored the preview. If not, it has passed the request on to the agent. */
   restartPreview: async (preview: string) => {
-    const answer = await api.req('POST', path`/bolm/previews/${preview}/restart`, undefined, PATIENTLY);
+    const answer = await api.req('POST', path`/bolm/previews/${preview}/restart`, undefined, LONG_TIMEOUT);
     return { restored: Boolean(member(answer, 'restored')) };
   },
   stopPreview: async (preview: string) =>
     api.read(within('preview', readPreview), 'POST', path`/bolm/previews/${preview}/stop`),
   deletePreview: async (preview: string): Promise<void> => {
-    await api.req('DELETE', path`/bolm/previews/${preview}`).catch(orGone);
+    await api.req('DELETE', path`/bolm/previews/${preview}`).catch(throwUnlessGone);
   },
 });

@@ -8,8 +8,7 @@ import {
 } from '@/lib/readers/pseudonyms';
 import type { FieldMaskSet } from '@/lib/records/field-masks';
 import type { CustomTerm, PseudoException, PseudonymKey } from '@/lib/records/pseudonyms';
-import { listOf, member } from './answers';
-import { orGone } from './api-error';
+import { throwUnlessGone } from './api-error';
 import { path } from './path';
 import {
   isPrivacySettingsAnswer,
@@ -17,6 +16,7 @@ import {
   type PrivacyPatch,
   type PrivacySettings,
 } from './privacy-settings';
+import { listOf, member } from './responses';
 import type { Transport } from './transport';
 
 interface PseudoFeedback {
@@ -63,7 +63,7 @@ export const privacyEndpoints = (api: Transport) => ({
   updatePrivacyEntity: async (org: string, entity: string, patch: Partial<Omit<CustomTerm, 'id'>>) =>
     api.req<Partial<CustomTerm>>('PATCH', path`/orgs/${org}/privacy/entities/${entity}`, patch),
   deletePrivacyEntity: async (org: string, entity: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/entities/${entity}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}/privacy/entities/${entity}`).catch(throwUnlessGone);
   },
 
   previewPrivacy: async (org: string, text: string) =>
@@ -79,7 +79,7 @@ export const privacyEndpoints = (api: Transport) => ({
     patch: Partial<Omit<PseudoException, 'id'>>,
   ) => api.req<Partial<PseudoException>>('PATCH', path`/orgs/${org}/privacy/exceptions/${exception}`, patch),
   deletePseudoException: async (org: string, exception: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}/privacy/exceptions/${exception}`).catch(throwUnlessGone);
   },
 
   listPseudoKeys: async (org: string) =>
@@ -94,7 +94,7 @@ export const privacyEndpoints = (api: Transport) => ({
     patch: Partial<Pick<PseudonymKey, 'entity_type' | 'placeholder'>>,
   ) => api.req<unknown>('PATCH', path`/orgs/${org}/privacy/pseudonyms/${key}`, patch),
   deletePseudoKey: async (org: string, key: string): Promise<void> => {
-    await api.req('DELETE', path`/orgs/${org}/privacy/pseudonyms/${key}`).catch(orGone);
+    await api.req('DELETE', path`/orgs/${org}/privacy/pseudonyms/${key}`).catch(throwUnlessGone);
   },
 
   getFieldMaskOverview: async (org: string) =>

@@ -1,6 +1,6 @@
 import { id, orNull, record, text, time } from '@/lib/readers/reader';
-import { shownListOf } from './answers';
 import { path } from './path';
+import { shownListOf } from './responses';
 import type { Transport } from './transport';
 
 /** A reminder wakes an agent once, in the chosen conversation. */

@@ -1,8 +1,8 @@
 import { isRecord } from 'bolm-ui/fields';
 import { readRun, readRunError, readRunStep } from '@/lib/readers/runs';
 import type { SetupAction, SetupFlow } from '@/lib/records/setup';
-import { listOf, member } from './answers';
 import { path, query } from './path';
+import { listOf, member } from './responses';
 import type { Transport } from './transport';
 
 export const runEndpoints = (api: Transport) => ({

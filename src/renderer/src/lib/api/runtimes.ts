@@ -1,5 +1,5 @@
 import { readRuntimeStatus } from '@/lib/readers/runtimes';
-import { PATIENTLY } from './patience';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 const jsonOrText = (text: string): unknown => {
@@ -13,7 +13,7 @@ const jsonOrText = (text: string): unknown => {
 /** The person's own AI accounts, on which agents can run. The response to a change may be empty. */
 export const runtimeEndpoints = (api: Transport) => {
   const change = async (method: 'POST' | 'DELETE', path: string, body?: unknown) =>
-    readRuntimeStatus(await api.req(method, path, body, PATIENTLY));
+    readRuntimeStatus(await api.req(method, path, body, LONG_TIMEOUT));
   return {
     claudeStatus: () => api.read(readRuntimeStatus, 'GET', '/bolm/claude'),
     claudeConnect: () => change('POST', '/bolm/claude/connect'),

@@ -1,7 +1,7 @@
 import { flag, id, list, oneOf, orNull, record, text, time } from '@/lib/readers/reader';
-import { listOf, within } from './answers';
 import { path } from './path';
-import { PATIENTLY } from './patience';
+import { listOf, within } from './responses';
+import { LONG_TIMEOUT } from './timeout';
 import type { Transport } from './transport';
 
 export type SshProvider = 'github' | 'gitlab';
@@ -78,13 +78,13 @@ export const sshKeyEndpoints = (api: Transport) => ({
   getSshKey: (agent: string) => api.read(readAgentKey, 'GET', path`/bolm/agents/${agent}/ssh-key`),
   /** Creates a new key. The result says for each registration whether the new key has replaced the old one there. */
   rotateSshKey: (agent: string) =>
-    api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`, undefined, PATIENTLY),
+    api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`, undefined, LONG_TIMEOUT),
   registerSshKey: (agent: string, registration: SshRegistrationBody) =>
-    api.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration, PATIENTLY),
+    api.read(keyIn, 'POST', path`/bolm/agents/${agent}/ssh-key/registrations`, registration, LONG_TIMEOUT),
   /** With `force`, the service drops the registration even if the provider refuses to remove the key. */
   unregisterSshKey: (agent: string, registration: string, force = false) => {
     const target = path`/bolm/agents/${agent}/ssh-key/registrations/${registration}`;
-    return api.read(keyIn, 'DELETE', force ? `${target}?force=true` : target, undefined, PATIENTLY);
+    return api.read(keyIn, 'DELETE', force ? `${target}?force=true` : target, undefined, LONG_TIMEOUT);
   },
   listSshRepos: async (provider: SshProvider, search = '') => {
     const wanted = search.trim();

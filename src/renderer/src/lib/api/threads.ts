@@ -1,9 +1,9 @@
 import { readChannel, readLabel, readMessage, readThreadItem } from '@/lib/readers/messages';
 import { list, record } from '@/lib/readers/reader';
 import type { Channel, Message } from '@/lib/records/messages';
-import { listOf, member, shownListOf } from './answers';
 import { unreadCount } from './conversations';
 import { query } from './path';
+import { listOf, member, shownListOf } from './responses';
 import type { Transport } from './transport';
 
 export interface LabeledMessage {

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { orHappened, removeSurely, toApiError } from './api-error';
+import { deleteWithRetry, throwUnlessDone, toApiError } from './api-error';
 import { setClientName } from './client-name';
-import { askEarly, requestHeaders } from './early-answers';
+import { requestEarly, requestHeaders } from './early-responses';
 import { onOrgForbidden } from './org-forbidden';
-import { PATIENTLY } from './patience';
+import { LONG_TIMEOUT } from './timeout';
 import { Transport } from './transport';
 
 const clientFetching = (fetch: typeof globalThis.fetch) =>
@@ -162,7 +162,7 @@ describe('an unresponsive connection', () => {
     const client = clientFetching(silence);
     const lost = { status: 0, message: 'timed out' };
     expect(await endOf(client.req('POST', '/x', {}))).toEqual({ ...lost, after: 60 });
-    expect(await endOf(client.req('POST', '/x', {}, PATIENTLY))).toEqual({ ...lost, after: 300 });
+    expect(await endOf(client.req('POST', '/x', {}, LONG_TIMEOUT))).toEqual({ ...lost, after: 300 });
     expect(vi.getTimerCount()).toBe(0);
   });
 
@@ -179,7 +179,7 @@ describe('an unresponsive connection', () => {
   test('also makes an early request of the start time out', async () => {
     vi.stubGlobal('fetch', silence);
     const client = clientFetching(() => Promise.reject(new Error('asked twice')));
-    askEarly('https://api.test/x', requestHeaders('tok', undefined));
+    requestEarly('https://api.test/x', requestHeaders('tok', undefined));
     expect(await endOf(client.req('GET', '/x'))).toMatchObject({ message: 'timed out', after: 60 });
     vi.unstubAllGlobals();
   });
@@ -230,7 +230,7 @@ describe('an unresponsive connection', () => {
     const change = failure(client.req('POST', '/y'));
     await vi.advanceTimersByTimeAsync(50_000);
     isDead = false;
-    client.lineBack.tell();
+    client.reconnected.notify();
     expect(await question).toBe(1);
     await vi.advanceTimersByTimeAsync(10_000);
     expect((await change)?.timedOut).toBe(true);
@@ -251,14 +251,14 @@ describe('an unresponsive connection', () => {
     const question = client.req('GET', '/x');
     await vi.advanceTimersByTimeAsync(50_000);
     isDead = false;
-    client.lineBack.tell();
+    client.reconnected.notify();
     expect(await question).toEqual([1, 2]);
   });
 
   test('that keeps breaking doesn’t cause endless retries', async () => {
     const asked = vi.fn(silence);
     const client = clientFetching(asked);
-    const breaks = setInterval(() => client.lineBack.tell(), 30_000);
+    const breaks = setInterval(() => client.reconnected.notify(), 30_000);
     expect(await endOf(client.req('GET', '/x'))).toMatchObject({ message: 'timed out', after: 150 });
     expect(asked).toHaveBeenCalledTimes(4);
     clearInterval(breaks);
@@ -276,7 +276,7 @@ describe('an unresponsive connection', () => {
     for (let breaks = 0; breaks < 6; breaks++) {
       await vi.advanceTimersByTimeAsync(20_000);
       asked.mockClear();
-      client.lineBack.tell();
+      client.reconnected.notify();
       // The page reloads what it may have missed.
       answers.push(client.req('GET', '/x'));
       await vi.advanceTimersByTimeAsync(0);
@@ -295,7 +295,7 @@ describe('an unresponsive connection', () => {
     const question = client.req('GET', '/x');
     const other = new AbortController();
     await vi.advanceTimersByTimeAsync(10_000);
-    client.lineBack.tell();
+    client.reconnected.notify();
     const withdrawn = failure(client.req('GET', '/x', undefined, { signal: other.signal }));
     await vi.advanceTimersByTimeAsync(10_000);
     isDead = false;
@@ -306,9 +306,11 @@ describe('an unresponsive connection', () => {
 
   test('gives the check of whether a change was made only a short time', async () => {
     const client = clientFetching(silence);
-    const change = client.req('POST', '/x').catch((lost) => orHappened(lost, () => client.req('GET', '/x')));
+    const change = client
+      .req('POST', '/x')
+      .catch((lost) => throwUnlessDone(lost, () => client.req('GET', '/x')));
     expect(await endOf(change)).toMatchObject({ message: 'timed out', after: 75 });
-    expect(await endOf(removeSurely(() => client.req('DELETE', '/x')))).toMatchObject({ after: 75 });
+    expect(await endOf(deleteWithRetry(() => client.req('DELETE', '/x')))).toMatchObject({ after: 75 });
   });
 });
 

@@ -1,13 +1,13 @@
 import { isRecord } from 'bolm-ui/fields';
 import { Listeners } from 'bolm-ui/listeners';
 import { list, type Reader } from '@/lib/readers/reader';
-import { tellNews } from '../live-news';
-import { ABORTED, ApiError, NO_ANSWER, TIMED_OUT_TEXT, UNREADABLE } from './api-error';
-import { requestHeaders, takeEarlyAnswer } from './early-answers';
+import { emitPageEvent } from '../page-events';
+import { ABORTED, ApiError, NO_RESPONSE, TIMED_OUT_TEXT, UNREADABLE } from './api-error';
+import { requestHeaders, takeEarlyResponse } from './early-responses';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
-import { type Hearing, isTimeout, type Limit, PATIENTLY, whileHeard } from './patience';
-import { Questions } from './questions';
+import { RequestRepeater } from './request-repeater';
+import { isTimeout, LONG_TIMEOUT, type TimeoutControl, type TimeoutOptions, withTimeout } from './timeout';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -29,7 +29,7 @@ const OFFLINE_TEXT = 'Netzwerkfehler';
 const ABORTED_TEXT = 'abgebrochen';
 
 /** The options of a request. */
-export interface Terms extends Limit {
+export interface RequestOptions extends TimeoutOptions {
   /** The context of the request, if it isn't the current one. Null for the personal context. */
   org?: string | null;
 }
@@ -46,8 +46,8 @@ export class Transport {
   /** The open live socket. */
   live: WebSocket | null = null;
   /** Notified when the live connection is back after a disconnect. */
-  readonly lineBack = new Listeners('line');
-  private readonly questions = new Questions(this.lineBack);
+  readonly reconnected = new Listeners('line');
+  private readonly questions = new RequestRepeater(this.reconnected);
   readonly network: Network;
 
   constructor(
@@ -77,7 +77,7 @@ export class Transport {
     method: Method,
     path: string,
     body?: unknown,
-    { org = this.bolmOrg, ...limit }: Terms = {},
+    { org = this.bolmOrg, ...limit }: RequestOptions = {},
   ): Promise<T> {
     const init = {
       method,
@@ -89,7 +89,7 @@ export class Transport {
       // A deletion must reach the service even if the page closes.
       keepalive: method === 'DELETE',
     };
-    return whileHeard(limit, async (hearing) => {
+    return withTimeout(limit, async (hearing) => {
       const answered = async (signal: AbortSignal): Promise<T> => {
         const response = await this.fetched(path, { ...init, signal });
         hearing.answering();
@@ -141,7 +141,7 @@ export class Transport {
     const path = `/bolm/attachments?${new URLSearchParams({ channel_id: channelId, name })}`;
     const upload = this.network.createUpload();
     const withdraw = () => upload.abort();
-    const sending = ({ signal, heard }: Hearing) =>
+    const sending = ({ signal, heard }: TimeoutControl) =>
       new Promise<unknown>((resolve, reject) => {
         upload.open('POST', this.apiBase + path);
         const headers = {
@@ -159,7 +159,7 @@ export class Transport {
           if (upload.status >= 200 && upload.status < 300) resolve(answer);
           else reject(new ApiError(upload.status, detailText(answer, upload.status), path));
         };
-        upload.onerror = () => reject(new ApiError(NO_ANSWER, OFFLINE_TEXT, path));
+        upload.onerror = () => reject(new ApiError(NO_RESPONSE, OFFLINE_TEXT, path));
         upload.onabort = () => reject(withdrawn(path, signal));
         signal.addEventListener('abort', withdraw);
         upload.send(file);
@@ -167,15 +167,15 @@ export class Transport {
       }).finally(() => signal.removeEventListener('abort', withdraw));
     const given = new AbortController();
     return {
-      promise: whileHeard({ ...PATIENTLY, signal: given.signal }, sending),
+      promise: withTimeout({ ...LONG_TIMEOUT, signal: given.signal }, sending),
       abort: () => given.abort(),
     };
   }
 
   /** Returns the transcript of a recording. */
-  async transcribe(audio: Blob, lang: 'de' | 'en', limit: Limit = {}): Promise<string> {
+  async transcribe(audio: Blob, lang: 'de' | 'en', limit: TimeoutOptions = {}): Promise<string> {
     const path = `/bolm/transcribe?lang=${lang}`;
-    return whileHeard(limit, async ({ signal }) => {
+    return withTimeout(limit, async ({ signal }) => {
       const response = await this.fetched(path, {
         method: 'POST',
         headers: { ...this.signed(), 'Content-Type': audio.type || 'application/octet-stream' },
@@ -195,12 +195,12 @@ export class Transport {
     text: string,
     voice: string | null | undefined,
     lang: string,
-    limit: Limit = {},
+    limit: TimeoutOptions = {},
     emotion?: string | null,
   ): Promise<ArrayBuffer> {
     const path = '/llm/tts';
     const body = { text, lang, engine: 'pocket', ...(voice && { voice }), ...(emotion && { emotion }) };
-    return whileHeard(limit, async ({ signal }) => {
+    return withTimeout(limit, async ({ signal }) => {
       const response = await this.fetched(path, {
         method: 'POST',
         headers: { ...this.signed(), 'Content-Type': 'application/json' },
@@ -231,7 +231,7 @@ export class Transport {
   private async fetched(path: string, init: RequestInit): Promise<Response> {
     const url = this.apiBase + path;
     try {
-      return await (takeEarlyAnswer(url, init) ?? this.network.fetch(url, init));
+      return await (takeEarlyResponse(url, init) ?? this.network.fetch(url, init));
     } catch (failure) {
       throw notAnswered(failure, path, init.signal);
     }
@@ -241,12 +241,12 @@ export class Transport {
 const messageOf = (failure: unknown) => (failure instanceof Error && failure.message) || OFFLINE_TEXT;
 
 function notAnswered(failure: unknown, path: string, signal?: AbortSignal | null): ApiError {
-  return signal?.aborted ? withdrawn(path, signal) : new ApiError(NO_ANSWER, messageOf(failure), path);
+  return signal?.aborted ? withdrawn(path, signal) : new ApiError(NO_RESPONSE, messageOf(failure), path);
 }
 
 const withdrawn = (path: string, signal: AbortSignal): ApiError =>
   isTimeout(signal)
-    ? new ApiError(NO_ANSWER, TIMED_OUT_TEXT, path)
+    ? new ApiError(NO_RESPONSE, TIMED_OUT_TEXT, path)
     : new ApiError(ABORTED, ABORTED_TEXT, path);
 
 /** The error for a response that can't be read. It isn't a network failure, so its status is that of a success. */
@@ -281,8 +281,8 @@ async function errorOf(response: Response, path: string): Promise<ApiError> {
 
 /** Reports errors that concern the whole page. A refused organisation only counts if it is still the current one. */
 function announce(error: ApiError, sameContext: boolean): void {
-  if (error.isAuth) tellNews('bolm-unauthorised');
-  if (error.emailUnverified) tellNews('bolm-email-verify');
-  if (error.legalConsentRequired) tellNews('bolm-legal-consent');
+  if (error.isAuth) emitPageEvent('bolm-unauthorised');
+  if (error.emailUnverified) emitPageEvent('bolm-email-verify');
+  if (error.legalConsentRequired) emitPageEvent('bolm-legal-consent');
   if (error.orgForbidden && sameContext) fireOrgForbidden();
 }

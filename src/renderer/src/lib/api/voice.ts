@@ -1,6 +1,6 @@
 import { liveSttUrl } from '@shared/voice/live-messages';
-import { given, member } from './answers';
 import { path } from './path';
+import { member, withoutEmpty } from './responses';
 import type { Transport } from './transport';
 
 export interface VoiceCatalog {
@@ -47,7 +47,10 @@ export const voiceEndpoints = (api: Transport) => {
     /** Starts a call and returns its id. Also tells the service on which device the person speaks. */
     startVoiceCall: async (place: CallPlace, deviceId: string | null) =>
       member<unknown>(
-        await api.req('POST', '/bolm/voice/call', { place, ...given({ device_id: deviceId || undefined }) }),
+        await api.req('POST', '/bolm/voice/call', {
+          place,
+          ...withoutEmpty({ device_id: deviceId || undefined }),
+        }),
         'call_id',
       ),
     voiceCallHeartbeat: (id: string) => api.req('POST', path`/bolm/voice/call/${id}/heartbeat`),

@@ -35,14 +35,14 @@ export const newVoiceGate = (now: number): VoiceGate => ({
   heard: false,
 });
 
-export function isClear({ buffer, byteOffset, byteLength }: Uint8Array): boolean {
+export function isSpeechLevel({ buffer, byteOffset, byteLength }: Uint8Array): boolean {
   const samples = new Int16Array(buffer, byteOffset, byteLength >> 1);
   return pcmLevel(Float32Array.from(samples, (one) => one / 32_768)) > SPEECH_LEVEL;
 }
 
 /** Returns whether a recording contains speech. Also works if the page was too busy to read the level. */
 export const holdsSpeech = (chunks: readonly Uint8Array[]): boolean =>
-  chunks.filter(isClear).length >= SPEECH_CHUNKS;
+  chunks.filter(isSpeechLevel).length >= SPEECH_CHUNKS;
 
 export function voiceGateStep(gate: VoiceGate, level: number, now: number): 'cut' | 'continue' {
   if (level > SPEECH_LEVEL) {

@@ -8,7 +8,7 @@ import type { ModuleLocalLink, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { OnePasswordProbe } from './probe';
 import { desktopLinkPlace, type Way } from './rules';
-import { HonestNote } from './step';
+import { GoodToKnowNote } from './step';
 
 function summary({ account, vaults = [] }: ModuleLocalLink): string {
   const names = vaults.map(({ title }) => title).join(', ') || '—';
@@ -87,7 +87,7 @@ export function ConnectedView({ m, local, state, disabled, onChange }: Connected
           <OnePasswordProbe module={m.module_name} disabled={disabled} quiet />
         </div>
       </section>
-      <HonestNote way={local.way} />
+      <GoodToKnowNote way={local.way} />
     </>
   );
 }

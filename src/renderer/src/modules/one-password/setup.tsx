@@ -8,7 +8,7 @@ import { ConnectedView } from './connected-view';
 import { DesktopWaySteps } from './desktop-way';
 import { biometricName, desktopAppSupport, isLinkedHere, type Way } from './rules';
 import type { OnePasswordSetupProps } from './setup-props';
-import { HonestNote } from './step';
+import { GoodToKnowNote } from './step';
 import { TokenWaySteps } from './token-way';
 import { useDesktopWay } from './use-desktop-way';
 import { useTokenWay } from './use-token-way';
@@ -112,7 +112,7 @@ export function OnePasswordSetup(props: OnePasswordSetupProps) {
       ) : (
         <TokenWaySteps m={m} disabled={disabled} way={token} />
       )}
-      <HonestNote way={way} />
+      <GoodToKnowNote way={way} />
     </div>
   );
 }

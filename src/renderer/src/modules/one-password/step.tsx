@@ -62,7 +62,7 @@ export const OnePasswordErrorNotice = ({ code }: { code: string | null }) =>
     </Notice>
   );
 
-export const HonestNote = ({ way }: { way: 'desktop' | 'token' }) => (
+export const GoodToKnowNote = ({ way }: { way: 'desktop' | 'token' }) => (
   <p className="op-honest">
     <b>{translate('op.honest.title')}.</b> {translate(`op.honest.${way}`, { unlock: biometricName() })}
   </p>

@@ -2,7 +2,7 @@ import { Icon } from 'bolm-ui/icon';
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type ClipboardEvent, type KeyboardEvent, useEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { afterPress } from '@/ui/after-press';
+import { afterClick } from '@/ui/after-click';
 import { SEPARATOR } from './invite-addresses';
 
 interface AddressBoxProps {
@@ -88,7 +88,7 @@ export function AddressBox(props: AddressBoxProps) {
         onChange={(event) => write(event.target.value)}
         onPaste={paste}
         onKeyDown={press}
-        onBlur={() => typed.trim() && afterPress(() => take(typed) && onTyped(''))}
+        onBlur={() => typed.trim() && afterClick(() => take(typed) && onTyped(''))}
       />
     </div>
   );

@@ -3,7 +3,7 @@ import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import { orHappened } from '@/lib/api/api-error';
+import { throwUnlessDone } from '@/lib/api/api-error';
 import type { OrgInvitation } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -67,7 +67,7 @@ export function InvitationsSection(props: InvitationsSectionProps) {
         await api
           .inviteOrgMember(orgId, email, role)
           .catch((failure) =>
-            orHappened(failure, async () => (await api.listOrgInvitations(orgId)).some(isNew)),
+            throwUnlessDone(failure, async () => (await api.listOrgInvitations(orgId)).some(isNew)),
           );
         showToast({ tone: 'ok', title: translate('s1.members.resent', { email }) });
       } catch (failure) {

@@ -1,7 +1,7 @@
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
 import { useEffect, useState } from 'react';
-import { orHappened } from '@/lib/api/api-error';
+import { throwUnlessDone } from '@/lib/api/api-error';
 import type { OrgMember, OrgRole } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi, useStore } from '@/store/state';
@@ -80,7 +80,7 @@ function OrgMembersPage({ orgId }: { orgId: string }) {
     try {
       await api
         .setOrgMemberRole(orgId, member.user_id, next)
-        .catch((failure) => orHappened(failure, hasRole));
+        .catch((failure) => throwUnlessDone(failure, hasRole));
       showToast({ tone: 'ok', title: translate('orgset.roleChanged', { name, role: roleLabel(next) }) });
     } catch (failure) {
       toastFailure('orgset.roleFailed', failure);

@@ -5,7 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { useLogoFile } from '@/ui/logo-file';
 import { OrgMark } from '@/ui/org-mark';
-import { overtakenError } from '@/ui/save/overtaken';
+import { conflictError } from '@/ui/save/conflict-error';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
 import { SettingsCard, SettingsField, SettingsGroupHead } from '@/ui/settings-rows';
@@ -43,9 +43,9 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
       const sent = { ...patch, ...(patch.name !== undefined && { name: trimmed }) };
       if (sent.name !== undefined) {
         const newest = (await getApi()!.getOrg(org.id)).name;
-        if (form.overtaken({ ...saved, name: newest }).length > 0) {
+        if (form.conflictsWith({ ...saved, name: newest }).length > 0) {
           onChange({ name: newest });
-          throw overtakenError([translate('s1.org.name')]);
+          throw conflictError([translate('s1.org.name')]);
         }
       }
       await getApi()!.updateOrg(org.id, sent);

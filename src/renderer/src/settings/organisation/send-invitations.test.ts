@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import { ApiError, NO_ANSWER, TIMED_OUT_TEXT } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE, TIMED_OUT_TEXT } from '@/lib/api/api-error';
 import { setApi } from '@/store/state';
 import { sendInvitations } from './send-invitations';
 
 test.each([
   ['refused', new ApiError(422, 'No such domain'), { sent: ['a@x', 'c@x'], failed: ['b@x'] }],
   // The remaining requests would each time out too.
-  ['never answered', new ApiError(NO_ANSWER, TIMED_OUT_TEXT), { sent: ['a@x'], failed: ['b@x', 'c@x'] }],
+  ['never answered', new ApiError(NO_RESPONSE, TIMED_OUT_TEXT), { sent: ['a@x'], failed: ['b@x', 'c@x'] }],
 ])(
   'a refused invitation doesn’t stop the next one, but a timeout does: %s',
   async (_name, failure, expected) => {

@@ -3,7 +3,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Preview } from '@/lib/records/previews';
 import { setLanguage } from '@/lib/texts/translate';
 import { openWorkspace } from '@/store/testing/workspace';
@@ -34,8 +34,8 @@ test('deletes only previews that the question was about and that are still stopp
   fireEvent.click(await screen.findByRole('menuitem', { name: 'Delete stopped ones …' }));
   await screen.findByText('Delete 2 stopped previews?');
   act(() => {
-    tellNews('bolm-preview', { type: 'preview.updated', data: preview('busy', 'stopped') });
-    tellNews('bolm-preview', { type: 'preview.updated', data: preview('again', 'live') });
+    emitPageEvent('bolm-preview', { type: 'preview.updated', data: preview('busy', 'stopped') });
+    emitPageEvent('bolm-preview', { type: 'preview.updated', data: preview('again', 'live') });
   });
   await screen.findByText('Delete the stopped preview?');
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Delete stopped ones …' })));

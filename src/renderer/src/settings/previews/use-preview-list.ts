@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PreviewList } from '@/lib/api/previews';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { Preview } from '@/lib/records/previews';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
@@ -33,7 +33,7 @@ export function usePreviewList() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: these functions always use the current state
   useEffect(() => {
-    return onNews('bolm-preview', (told) => {
+    return onPageEvent('bolm-preview', (told) => {
       if (!told) return void load();
       const { type, data } = told;
       const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';

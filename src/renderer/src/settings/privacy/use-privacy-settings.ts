@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import { translate } from '@/lib/texts/translate';
-import { noteSavedPrivacy } from '@/privacy/org-flags';
+import { applySavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/session/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -37,7 +37,7 @@ export function usePrivacySettings(orgId: string) {
 
   const show = (settings: PrivacySettings) => {
     setSaved(settings);
-    void noteSavedPrivacy(orgId, settings);
+    void applySavedPrivacy(orgId, settings);
   };
   const { load, overtake } = useLoad(orgId, async (isLatest) => {
     setError(undefined);

@@ -1,7 +1,7 @@
 import type { AgentPatch } from '@/lib/api/agents';
 import type { Agent } from '@/lib/records/agents';
 import { getApi } from '../state';
-import { patchAgent, reloadAgents, showAgentsAfter } from './agents';
+import { patchAgent, reloadAgents, reloadAgentsAfterFailure } from './agents';
 
 /** The fields that a person can change and that the list of agents contains. */
 const AGENT_STORE_FIELDS = [
@@ -26,7 +26,7 @@ export async function updateAgentFields(agentId: string, fields: AgentPatch): Pr
   const answer = await getApi()!
     .updateAgent(agentId, fields)
     .catch((failure) => {
-      showAgentsAfter(failure);
+      reloadAgentsAfterFailure(failure);
       throw failure;
     });
   patchAgent(agentId, (agent) => ({

@@ -1,4 +1,4 @@
-import { orGone, toApiError } from '@/lib/api/api-error';
+import { throwUnlessGone, toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { clearStopRequested, markStopRequested } from '@/lib/stop-requests';
 import { changeChannels, patchById } from '@/store/conversations/channel-list';
@@ -6,7 +6,7 @@ import { deletingChannels, hasAgent, removeChannels } from '@/store/conversation
 import { type Change, Journal } from '@/store/journal';
 import { columnHasEdits } from '@/store/place/column-form';
 import { counters, getApi, getBridge, getState, setState } from '../state';
-import { homeOf } from './overlay-agents';
+import { contextOfAgent } from './overlay-agents';
 import { withoutTyping } from './typing';
 
 /** The built-in agent that helps to set up the workspace. */
@@ -64,7 +64,7 @@ export const reloadAgents = (): Promise<void> => loadAgents().catch(() => {});
  * Reloads the agents after a failed change, unless the service refused it. The change may have been made, and an agent
  * must never appear to have fewer permissions than it has.
  */
-export function showAgentsAfter(failure: unknown): void {
+export function reloadAgentsAfterFailure(failure: unknown): void {
   if (!toApiError(failure).refused) void reloadAgents();
 }
 
@@ -111,7 +111,7 @@ export async function toggleAgentActive(agentId: string, active: boolean): Promi
 export async function requestAgentStop(agentId: string): Promise<void> {
   markStopRequested(agentId);
   try {
-    await stoppingHere(agentId, () => getApi()!.stopAgent(agentId, homeOf(agentId)));
+    await stoppingHere(agentId, () => getApi()!.stopAgent(agentId, contextOfAgent(agentId)));
   } catch (failure) {
     clearStopRequested(agentId);
     throw failure;
@@ -127,7 +127,7 @@ const conversationsOf = (agentId: string): string[] =>
 /** `org` is the agent's own context. The person may have switched to another one since. */
 export const removeAgent = (agentId: string, org?: string | null): Promise<void> =>
   deletingChannels(conversationsOf(agentId), async () => {
-    await stoppingHere(agentId, () => getApi()!.deleteAgent(agentId, org).catch(orGone));
+    await stoppingHere(agentId, () => getApi()!.deleteAgent(agentId, org).catch(throwUnlessGone));
     removeAgentLocally(agentId);
   });
 

@@ -1,6 +1,6 @@
 import { registerNames } from 'bolm-ui/names';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import { withChangesSince } from '@/lib/late-answers';
+import { withChangesSince } from '@/lib/late-responses';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { counters, getApi, getBridge, getState, setState } from '../state';
 import type { McpAssign } from '../types';

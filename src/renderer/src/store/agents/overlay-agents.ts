@@ -21,7 +21,7 @@ let lastSent = '';
 const homes = new Map<string, string | null>();
 
 /** Returns the agent's own context. The capsule shows agents even while the person works in another context. */
-export const homeOf = (agentId: string): string | null | undefined => homes.get(agentId);
+export const contextOfAgent = (agentId: string): string | null | undefined => homes.get(agentId);
 
 /** Sends the agents to the capsule and to push-to-talk. Runs after every write to the store. */
 export function syncOverlayAgents(): void {

@@ -4,7 +4,7 @@ import {
   withoutDismissedRun,
   withoutRetriedRun,
 } from 'bolm-ui/runs/run-errors';
-import { orGone, toApiError } from '@/lib/api/api-error';
+import { throwUnlessGone, toApiError } from '@/lib/api/api-error';
 import { coalesced } from '@/lib/coalesced';
 import type { FailedRun, RunInfo } from '@/lib/records/runs';
 import { openChannelIfKnown } from '@/store/conversations/channels';
@@ -70,7 +70,7 @@ export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
   const at = getState().runErrors.items.findIndex((entry) => entry.run_id === item.run_id);
   setState(({ runErrors }) => ({ runErrors: withoutDismissedRun(runErrors, item.run_id) }));
   try {
-    await getApi()!.dismissRunError(item.run_id).catch(orGone);
+    await getApi()!.dismissRunError(item.run_id).catch(throwUnlessGone);
   } catch (failure) {
     if (at >= 0 && generation === counters.loadGeneration) putBack(item, at);
     throw failure;

@@ -1,5 +1,5 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { NO_ANSWER, toApiError } from '@/lib/api/api-error';
+import { NO_RESPONSE, toApiError } from '@/lib/api/api-error';
 import type { RuntimeStatus } from '@/lib/records/runtimes';
 import { counters, getApi, getState, setState } from '../state';
 
@@ -21,7 +21,7 @@ async function loadStatus(
     const error = toApiError(failure);
     const known = getState()[field];
     // Without a response, the known status stays, for example that of a pending sign-in.
-    if (error.status === NO_ANSWER && known) return known;
+    if (error.status === NO_RESPONSE && known) return known;
     return { state: 'error', error: error.isMissing ? RUNTIME_MISSING : error.message };
   });
   if (generation === counters.loadGeneration) setState({ [field]: status });

@@ -6,7 +6,7 @@ import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
 import { openBoardView, openMembersPanel, openPanel, previousPanel } from '../panels';
 import { EMPTY_THREAD_LIST, getState, setState } from '../state';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
-import { readChannelWords } from './channel-settings';
+import { loadChannelDetails } from './channel-settings';
 import { findAgentDm, openChannel, openDmWithAgent, reloadChannels, removeChannels } from './channels';
 import { openThread } from './threads';
 
@@ -86,7 +86,7 @@ test('reloading the channels keeps changes that are made during the request', as
 
 test('reading a channel’s name and topic includes changes that arrive during the request', async () => {
   const held = service.hold('listChannels');
-  const reading = readChannelWords('random');
+  const reading = loadChannelDetails('random');
   const answer = await held;
   putChannel(channel('random', { topic: 'New' }));
   answer.answer();

@@ -1,14 +1,14 @@
-import { orGone } from '@/lib/api/api-error';
+import { throwUnlessGone } from '@/lib/api/api-error';
 import { isGeneralChannelName } from '@/lib/channel-names';
 import { coalesced } from '@/lib/coalesced';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Channel, Message } from '@/lib/records/messages';
 import { refreshBadge, scheduleBadgeRefresh } from '@/store/inbox/badge';
 import { refreshContextUnread } from '@/store/inbox/context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from '@/store/inbox/kept-unread';
 import { scheduleThreadInboxReload } from '@/store/inbox/thread-inbox';
-import { placeLeft } from '@/store/place/context';
-import { leaveCursor, writesElsewhere } from '@/store/place/late-places';
+import { lastOpenView } from '@/store/place/context';
+import { preventAutoFocus, writesElsewhere } from '@/store/place/late-places';
 import { channelInPlace, visibilityInput, visibleConversation } from '@/store/place/visibility';
 import { NO_VIEW, openMainViewId } from '../main-views';
 import { counters, getApi, getState, setState } from '../state';
@@ -22,7 +22,7 @@ import {
   sortChannels,
   withUnread,
 } from './channel-list';
-import { overtakeLoads } from './message-lists';
+import { invalidateLoads } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
 
 const RELOAD_DELAY_MS = 400;
@@ -62,7 +62,7 @@ function readChannel(channelId: string): void {
 }
 
 /** Marks the channel in view as read, unless the person marked it as unread. Called when it may have come into view. */
-export function readVisibleChannel(): void {
+export function markVisibleChannelRead(): void {
   const view = visibleConversation(visibilityInput(getState()));
   if (view?.main && !keptUnread.has(view.channel_id)) readChannel(view.channel_id);
 }
@@ -74,7 +74,7 @@ export function readVisibleChannel(): void {
 export function showBoardTalk(channelId: string): () => void {
   setState({ boardTalkId: channelId });
   void refreshMessages(channelId);
-  readVisibleChannel();
+  markVisibleChannelRead();
   return () => setState(({ boardTalkId }) => (boardTalkId === channelId ? { boardTalkId: null } : {}));
 }
 
@@ -106,7 +106,7 @@ export async function loadChannels(): Promise<void> {
     );
     // If the workspace was loaded without its channels, none could be opened so far.
     if (getState().loadError) openAnyChannel();
-    readVisibleChannel();
+    markVisibleChannelRead();
   } finally {
     recorded.end();
   }
@@ -148,7 +148,7 @@ export function removeChannels(channelIds: string[], known = getState().channels
   const goneThreads = Object.entries(getState().threads)
     .filter(([, { items }]) => gone.has(items[0]?.channel_id ?? null))
     .map(([id]) => id);
-  for (const id of [...channelIds, ...goneThreads]) overtakeLoads(id);
+  for (const id of [...channelIds, ...goneThreads]) invalidateLoads(id);
   if (getState().channels.some(({ id, unread_count }) => gone.has(id) && unread_count > 0)) {
     scheduleBadgeRefresh();
   }
@@ -168,8 +168,8 @@ export function removeChannels(channelIds: string[], known = getState().channels
   }));
   openAnyChannel();
   if (!place) return;
-  leaveCursor();
-  tellNews('bolm-channel-gone', place);
+  preventAutoFocus();
+  emitPageEvent('bolm-channel-gone', place);
 }
 
 /** If no channel is open, opens the one where the person left off, or otherwise the general one. */
@@ -177,7 +177,7 @@ function openAnyChannel(): void {
   const state = getState();
   const { activeChannelId, channels, focused } = state;
   if (activeChannelId !== null) return;
-  const left = placeLeft()?.channelId;
+  const left = lastOpenView()?.channelId;
   const next =
     channels.find(({ id }) => id === left) ??
     channels.find((channel) => channel.kind === 'channel' && isGeneralChannelName(channel.name)) ??
@@ -221,7 +221,7 @@ async function askForDm(agentId: string): Promise<Channel> {
     // The response may have been lost although the conversation was created and reported by a live event.
     const made = isHere && ownDm(agentId);
     if (made) return made;
-    if (isHere) tellNews('bolm-dm-failed', { agentId, failure });
+    if (isHere) emitPageEvent('bolm-dm-failed', { agentId, failure });
     throw failure;
   }
 }
@@ -258,13 +258,13 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
     if (isAwaited()) {
       const isElsewhere = writesElsewhere();
       openChannel(channel.id, { keepThread: true });
-      if (isElsewhere) leaveCursor();
+      if (isElsewhere) preventAutoFocus();
     }
     return channel.id;
   } catch {
     if (isAwaited()) {
       leaveAwaitedPlace();
-      leaveCursor();
+      preventAutoFocus();
     }
     return null;
   }
@@ -277,7 +277,7 @@ export function leaveAwaitedPlace(): boolean {
   const channelId = channelInPlace(getState());
   // Another channel may be open behind it by now, whose messages aren't loaded yet.
   if (channelId) loadShown(channelId);
-  readVisibleChannel();
+  markVisibleChannelRead();
   return true;
 }
 
@@ -298,7 +298,7 @@ export async function addAgentToChannel(
 }
 
 export async function removeAgentFromChannel(channelId: string, agentId: string): Promise<void> {
-  await getApi()!.removeMember(channelId, 'agent', agentId).catch(orGone);
+  await getApi()!.removeMember(channelId, 'agent', agentId).catch(throwUnlessGone);
   changeChannel(channelId, ({ members }) => ({
     members: members.filter((member) => member.type !== 'agent' || member.id !== agentId),
   }));
@@ -310,7 +310,7 @@ export async function resetChannelContext(
   agentId?: string,
 ) {
   const answer = await getApi()!.resetConversation(channelId, { threadRootId, agentId });
-  tellNews('bolm-context', { channelId, threadRootId });
+  emitPageEvent('bolm-context', { channelId, threadRootId });
   return answer;
 }
 

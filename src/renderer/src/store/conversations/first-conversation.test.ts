@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
-import { onNews } from '@/lib/live-news';
-import { isCursorLeft } from '@/store/place/late-places';
+import { onPageEvent } from '@/lib/page-events';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { channelInPlace } from '@/store/place/visibility';
 import { emptyWorkspace } from '@/store/session/workspace';
 import { AGENT, channel, ME, TestService } from '@/store/testing/service';
@@ -69,12 +69,12 @@ test('a new conversation closes the open thread, but not one that is opened whil
 
 test('if a conversation can’t be created, the previous channel returns without taking the focus', async () => {
   const told: string[] = [];
-  const end = onNews('bolm-dm-failed', ({ agentId }) => told.push(agentId));
+  const end = onPageEvent('bolm-dm-failed', ({ agentId }) => told.push(agentId));
   const { opening, answer } = await begin();
   const again = openDmWithAgent(AGENT);
   answer.fail(500);
   expect(await Promise.all([opening, again])).toEqual([null, null]);
-  expect([channelInPlace(getState()), isCursorLeft(), told]).toEqual(['general', true, [AGENT]]);
+  expect([channelInPlace(getState()), isAutoFocusPrevented(), told]).toEqual(['general', true, [AGENT]]);
 
   const second = await begin();
   removeChannels(['general']);

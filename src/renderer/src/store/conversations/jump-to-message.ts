@@ -1,9 +1,9 @@
 import type { Message } from '@/lib/records/messages';
-import { writtenSoFar } from '@/lib/writing';
+import { editCount } from '@/lib/writing';
 import { channelInPlace } from '@/store/place/visibility';
 import { getState, setState } from '../state';
 import { openChannel } from './channels';
-import { Arrivals, currentLoad, findMessage, hasMessage, overtakeLoads, patchList } from './message-lists';
+import { Arrivals, currentLoad, findMessage, hasMessage, invalidateLoads, patchList } from './message-lists';
 import { loadLatestMessages, refreshMessages } from './message-loading';
 import { beginLoad, endLoad, loadAround } from './message-pages';
 import { isKnownChannel, loadOlderReplies, type OpenResult, openThread, resultOf } from './threads';
@@ -29,7 +29,7 @@ export async function jumpToMessage({
 }: MessagePlace): Promise<OpenResult> {
   if (!isKnownChannel(channelId)) return 'missing';
   const jump = ++lastJump;
-  const written = writtenSoFar();
+  const written = editCount();
   const rootId = threadRootId && threadRootId !== messageId ? threadRootId : null;
   const anchorId = rootId ?? messageId;
   const list = getState().lists[channelId];
@@ -45,7 +45,7 @@ export async function jumpToMessage({
   void refreshMessages(channelId);
   const root = rootId && findMessage(channelId, rootId);
   // If the person has begun to write in the channel, the thread isn't opened, because it would take the focus.
-  if (root && written === writtenSoFar()) await showReply(root, messageId);
+  if (root && written === editCount()) await showReply(root, messageId);
   return 'ok';
 }
 
@@ -67,7 +67,7 @@ async function loadWindow(
     if (whole) patchList('lists', channelId, { loading: false });
     else void loadLatestMessages(channelId, true);
   };
-  overtakeLoads(channelId);
+  invalidateLoads(channelId);
   const current = currentLoad(channelId);
   beginLoad(channelId);
   openChannel(channelId);

@@ -17,7 +17,7 @@ export function patchList(field: Field, id: string, patch: Partial<MessageList>)
 const generations = new Map<string, number>();
 
 /** Makes all pending requests for the list ignore their response. */
-export const overtakeLoads = (id: string) => void generations.set(id, (generations.get(id) ?? 0) + 1);
+export const invalidateLoads = (id: string) => void generations.set(id, (generations.get(id) ?? 0) + 1);
 
 /** Returns a function that returns false as soon as a newer load of the list or the workspace has begun. */
 export function currentLoad(id: string): () => boolean {

@@ -4,7 +4,7 @@ import type { Message } from '@/lib/records/messages';
 import { readerPlace } from '@/store/place/reader-place';
 import { getState } from '../state';
 import type { MessageList } from '../types';
-import { Arrivals, currentLoad, mergeMessages, overtakeLoads, patchList } from './message-lists';
+import { Arrivals, currentLoad, invalidateLoads, mergeMessages, patchList } from './message-lists';
 import { beginLoad, endLoad, loadAround, loadPage, oldestTime, PAGE_SIZE } from './message-pages';
 import { settleLoaded } from './open-sends';
 
@@ -49,7 +49,7 @@ function unlessMissing(failure: unknown): null {
 }
 
 async function loadAnew(channelId: string, replace: boolean, place: string | null): Promise<void> {
-  overtakeLoads(channelId);
+  invalidateLoads(channelId);
   const current = currentLoad(channelId);
   const old = getState().lists[channelId];
   const whole = replace || !old || old.hasNewer || old.stale;

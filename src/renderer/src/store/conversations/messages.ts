@@ -1,5 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
-import { removeSurely } from '@/lib/api/api-error';
+import { deleteWithRetry } from '@/lib/api/api-error';
 import { RecentIds } from '@/lib/recent-ids';
 import type { Message } from '@/lib/records/messages';
 import { isDeletedMessage } from '@/rules/message-rules';
@@ -97,7 +97,7 @@ export function applyMessageUpdate(message: Message): void {
   const previous = findMessage(message.channel_id, message.id, message.thread_root_id);
   replaceMessage(message);
   changeThreadList((list) => updateThreadMessage(list, message));
-  messageChanges.tell(previous, message);
+  messageChanges.notify(previous, message);
   hideGoneFiles(message);
   if (isDeletedMessage(message) && !isDeletedMessage(previous)) {
     scheduleChannelsReload();
@@ -108,7 +108,7 @@ export function applyMessageUpdate(message: Message): void {
 /** Deletes the message for everyone. A note that it was deleted stays in its place. */
 export async function removeMessage(message: Message): Promise<void> {
   const { contextOrgId } = getState();
-  const answer = await removeSurely(() => getApi()!.deleteMessage(message.id, contextOrgId));
+  const answer = await deleteWithRetry(() => getApi()!.deleteMessage(message.id, contextOrgId));
   if (answer?.id) return applyMessageUpdate(answer);
   const { attachments: _gone, ...rest } =
     findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;

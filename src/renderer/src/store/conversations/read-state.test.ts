@@ -16,7 +16,7 @@ import { AGENT, at, channel, ME, OTHER, TestService } from '@/store/testing/serv
 import { canMarkUnread } from '../message-facts';
 import { openThreadsView } from '../panels';
 import { counters, getState, setState, subscribeStore } from '../state';
-import { openChannel, readVisibleChannel, reloadChannels } from './channels';
+import { markVisibleChannelRead, openChannel, reloadChannels } from './channels';
 import { applyChannelUnread, handleReadChanged, markThreadUnread, noteThreadMessage } from './read-state';
 import { openThread } from './threads';
 
@@ -59,10 +59,10 @@ test('a message that arrives behind the settings is marked as read when they are
   openChannel('general');
   setState({ settingsOpen: 'account' });
   noteNewMessage(service.write());
-  readVisibleChannel();
+  markVisibleChannelRead();
   expect([unread(), service.count('markRead')]).toEqual([1, 0]);
   setState({ settingsOpen: null });
-  readVisibleChannel();
+  markVisibleChannelRead();
   expect([unread(), service.count('markRead')]).toEqual([0, 1]);
 });
 

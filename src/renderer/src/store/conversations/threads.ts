@@ -14,8 +14,8 @@ import {
   currentLoad,
   findMessage,
   hasMessage,
+  invalidateLoads,
   mergeMessages,
-  overtakeLoads,
   patchList,
   putList,
 } from './message-lists';
@@ -42,7 +42,7 @@ function readThread({ id, channel_id: channelId }: Message): void {
 }
 
 export async function loadThread(root: Message): Promise<void> {
-  overtakeLoads(root.id);
+  invalidateLoads(root.id);
   const current = currentLoad(root.id);
   const before = getState().threads[root.id];
   const items = before?.items ?? [root];

@@ -1,4 +1,4 @@
-import { ApiError, orHappened } from '@/lib/api/api-error';
+import { ApiError, throwUnlessDone } from '@/lib/api/api-error';
 import type { LabelInfo } from '@/lib/records/messages';
 import { replacePickedLabels } from '@/rules/labels';
 import { getApi, getState, setState } from '../state';
@@ -63,7 +63,7 @@ export function afterLabelsChanged(change: LabelChange | null | undefined): void
  * `target` does unless they were deleted.
  */
 const orRelabelled = (labels: string[], target: string | null) => (failure: unknown) =>
-  orHappened(failure, async () => {
+  throwUnlessDone(failure, async () => {
     const now = (await getApi()!.listLabels()).map(({ label }) => label);
     const isThere = target === null || now.some((label) => label.toLowerCase() === target.toLowerCase());
     return isThere && labels.every((label) => label === target || !now.includes(label));

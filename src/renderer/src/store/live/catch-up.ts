@@ -1,4 +1,4 @@
-import { withChangesSince } from '@/lib/late-answers';
+import { withChangesSince } from '@/lib/late-responses';
 import { loadAgents, removeAgentLocally } from '@/store/agents/agents';
 import { loadChannels } from '@/store/conversations/channels';
 import { counters, getApi, getState, setState } from '../state';

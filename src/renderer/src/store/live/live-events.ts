@@ -1,6 +1,6 @@
-import { concernsRunErrors, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
+import { isRunErrorListOutdated, withoutDismissedRun } from 'bolm-ui/runs/run-errors';
 import type { LiveEvent } from '@/lib/api/live-socket';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import { readChannel } from '@/lib/readers/messages';
 import type { Channel, Message } from '@/lib/records/messages';
 import { mailboxFields } from '@/rules/mailboxes';
@@ -31,7 +31,7 @@ import { afterLabelsChanged } from '@/store/inbox/labels';
 import { handleNotifyClear, handleNotifyMessage, noteNotifySubscription } from '@/store/inbox/notifications';
 import { clearNotifications } from '@/store/inbox/shown-notifications';
 import { reloadBoardCards } from '../board';
-import { drawnTogether, getBridge, getState, setState } from '../state';
+import { batchRenders, getBridge, getState, setState } from '../state';
 import type { AppState } from '../types';
 import { type LiveData, type Place, readLiveData } from './live-data';
 import { noteNewMessage } from './new-message';
@@ -40,7 +40,7 @@ const BOARD_DELAY_MS = 1_500;
 const SITUATIONS_KEPT = 40;
 
 const contextChanged = ({ channel_id: channelId, thread_root_id: threadRootId = null }: Place) =>
-  tellNews('bolm-context', { channelId, threadRootId });
+  emitPageEvent('bolm-context', { channelId, threadRootId });
 
 function channelChanged(channel: Channel): void {
   const known = getState().channels.some((entry) => entry.id === channel.id);
@@ -66,7 +66,7 @@ function agentStatus({ agent_id: agentId, ...told }: LiveData['agent.status']): 
 }
 
 function tellInstructions({ meta }: Message): void {
-  if (meta?.version_id) tellNews('bolm-instructions', meta.agent_id);
+  if (meta?.version_id) emitPageEvent('bolm-instructions', meta.agent_id);
 }
 
 /** Reloads the agents if there is a guide, because its setup progress depends on which agents exist. */
@@ -88,7 +88,7 @@ let boardTimer: ReturnType<typeof setTimeout> | undefined;
 const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'message.created': (message) => {
     noteNewMessage(message);
-    tellNews('bolm-message', message);
+    emitPageEvent('bolm-message', message);
     tellInstructions(message);
     tellAgentMessage(message);
   },
@@ -124,14 +124,14 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   },
   'agent.run': (run) => {
     applyRunUpdate(run);
-    if (concernsRunErrors(run, getState().runErrors.items)) scheduleRunErrorsReload();
+    if (isRunErrorListOutdated(run, getState().runErrors.items)) scheduleRunErrorsReload();
   },
   'agent.step': (step) => {
     addRunStep(step);
-    tellNews('bolm-agent-step', step);
+    emitPageEvent('bolm-agent-step', step);
   },
   'agent.mailbox': ({ agent_id: id, ...report }) => patchAgent(id, () => mailboxFields(report)),
-  'agent.ssh_key': (key) => tellNews('bolm-ssh-key', key),
+  'agent.ssh_key': (key) => emitPageEvent('bolm-ssh-key', key),
   'agent.typing': ({ channel_id, agent_id, thread_root_id }) =>
     markTyping(channel_id, agent_id, thread_root_id ?? null),
   'agent.typing.stop': ({ channel_id, agent_id }) => clearTyping(agent_id, [channel_id]),
@@ -148,8 +148,8 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
     scheduleRunErrorsReload();
   },
   'human.updated': upsertHuman,
-  'preview.updated': (data) => tellNews('bolm-preview', { type: 'preview.updated', data }),
-  'preview.deleted': (data) => tellNews('bolm-preview', { type: 'preview.deleted', data }),
+  'preview.updated': (data) => emitPageEvent('bolm-preview', { type: 'preview.updated', data }),
+  'preview.deleted': (data) => emitPageEvent('bolm-preview', { type: 'preview.deleted', data }),
   'mcp.server': ({ server, server_id: id, deleted }) => {
     if (deleted === true && id) removeMcpServer(id);
     else if (server) upsertMcpServer(server);
@@ -157,13 +157,13 @@ const HANDLERS: { [Type in keyof LiveData]: (data: LiveData[Type]) => void } = {
   'context.updated': contextChanged,
   'context.reset': contextChanged,
   'board.updated': (change) => {
-    tellNews('bolm-board', change);
+    emitPageEvent('bolm-board', change);
     // Several changes often arrive together, and only the last one triggers the reload.
     clearTimeout(boardTimer);
     boardTimer = setTimeout(() => void reloadBoardCards(), BOARD_DELAY_MS);
   },
-  'memory.changed': (change) => tellNews('bolm-memory', change),
-  'voice.call.ended': (call) => tellNews('bolm-call-ended', call),
+  'memory.changed': (change) => emitPageEvent('bolm-memory', change),
+  'voice.call.ended': (call) => emitPageEvent('bolm-call-ended', call),
 };
 
 /** Applies a live event to the store. Ignores unknown types, because the service may be newer than the page. */
@@ -171,5 +171,5 @@ export function handleLiveEvent({ type, data }: LiveEvent): void {
   if (!Object.hasOwn(HANDLERS, type)) return;
   const name = type as keyof LiveData;
   const known = readLiveData[name](data);
-  if (known !== undefined) drawnTogether(() => (HANDLERS[name] as (data: unknown) => void)(known));
+  if (known !== undefined) batchRenders(() => (HANDLERS[name] as (data: unknown) => void)(known));
 }

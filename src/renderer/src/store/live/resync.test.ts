@@ -2,7 +2,7 @@
 
 import type { BolmBridge } from '@shared/bolm-bridge';
 import { expect, test, vi } from 'vitest';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { Message } from '@/lib/records/messages';
 import type { Org } from '@/lib/records/people';
 import { openChannel, showBoardTalk } from '@/store/conversations/channels';
@@ -14,7 +14,7 @@ import {
 } from '@/store/conversations/message-loading';
 import { openThread } from '@/store/conversations/threads';
 import { noteNotification, notifyKey } from '@/store/inbox/shown-notifications';
-import { tellReaderPlace } from '@/store/place/reader-place';
+import { registerReaderPlace } from '@/store/place/reader-place';
 import { sendMessage } from '@/store/sending/sending';
 import { at, channel, TestService } from '@/store/testing/service';
 import { agent, run } from '@/store/testing/workspace';
@@ -53,7 +53,7 @@ async function play(seed: number) {
   openChannel('general');
   for (const id of CHANNELS) {
     const read = () => getState().lists[id]?.items ?? [];
-    tellReaderPlace(id, () => (roll(2) ? (read()[roll(read().length)]?.id ?? null) : null));
+    registerReaderPlace(id, () => (roll(2) ? (read()[roll(read().length)]?.id ?? null) : null));
   }
 
   const any = (messages: Message[]) => messages[roll(messages.length)]!;
@@ -191,7 +191,7 @@ test('steps, organisations, notifications and the data of open views are updated
   });
   const told: unknown[] = [];
   const ends = (['bolm-preview', 'bolm-context', 'bolm-ssh-key', 'bolm-board', 'bolm-memory'] as const).map(
-    (name) => onNews(name, (detail) => told.push([name, detail])),
+    (name) => onPageEvent(name, (detail) => told.push([name, detail])),
   );
   await resyncWorkspace();
   await quiet();

@@ -4,7 +4,7 @@ import { syncTimeZone } from '@/store/agents/humans';
 import { counters, getApi, getState, setState } from '../state';
 import type { MessageList } from '../types';
 import { catchUpRecords } from './catch-up';
-import { AFTER_BREAK, AFTER_LOAD, messagesFailed } from './read-anew';
+import { AFTER_DISCONNECT, AFTER_LOAD, messagesFailed } from './reloads';
 
 const FIRST_RETRY_MS = 5_000;
 const LONGEST_RETRY_MS = 300_000;
@@ -53,7 +53,7 @@ async function catchUp(afterBreak: boolean, attempt = 0): Promise<void> {
   if (!caughtUp) return void tryAgain();
   // The computer may have been moved to another time zone while asleep. Checking this earlier would delay the start.
   void syncTimeZone();
-  await Promise.all((afterBreak ? AFTER_BREAK : AFTER_LOAD).map((read) => read()));
+  await Promise.all((afterBreak ? AFTER_DISCONNECT : AFTER_LOAD).map((read) => read()));
   bump();
   if (!isStale() && messagesFailed()) tryAgain();
 }

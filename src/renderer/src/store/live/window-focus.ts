@@ -1,6 +1,6 @@
 import { bump } from 'bolm-ui/bump';
 import { loadRunErrors } from '@/store/agents/runs';
-import { readVisibleChannel } from '@/store/conversations/channels';
+import { markVisibleChannelRead } from '@/store/conversations/channels';
 import { refreshBadge } from '@/store/inbox/badge';
 import { refreshContextUnread } from '@/store/inbox/context-unread';
 import { loadThreadList } from '@/store/inbox/thread-inbox';
@@ -16,5 +16,5 @@ export function onWindowFocus(focused: boolean): void {
   void refreshBadge();
   void loadThreadList();
   void loadRunErrors();
-  readVisibleChannel();
+  markVisibleChannelRead();
 }

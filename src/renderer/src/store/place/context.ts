@@ -49,11 +49,11 @@ export function rememberContext(orgId: string | null): void {
 }
 
 /** Returns the person's id. Until the profile is loaded, this is the stored id, which every sign-out deletes. */
-export const personHere = (): string | undefined =>
+export const currentPersonId = (): string | undefined =>
   getState().profile?.user.id ?? readLastPerson() ?? undefined;
 
 /** Returns the view that the person last had open in the current context. */
-export function placeLeft(): LastView | null {
-  const person = personHere();
+export function lastOpenView(): LastView | null {
+  const person = currentPersonId();
   return person ? readLastView(person, contextKey(getState().contextOrgId)) : null;
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { onNews } from '@/lib/live-news';
-import { tellDictating, watchWriting } from '@/lib/writing';
+import { onPageEvent } from '@/lib/page-events';
+import { setDictating, watchWriting } from '@/lib/writing';
 import { removeChannel } from '@/store/conversations/channel-settings';
 import { openChannel, openDmWithAgent, removeChannels } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
@@ -10,7 +10,7 @@ import { openThreadById } from '@/store/conversations/threads';
 import { AGENT, TestService } from '@/store/testing/service';
 import { openAgentColumn } from '../panels';
 import { counters, getState } from '../state';
-import { awaitPlace, isCursorLeft } from './late-places';
+import { awaitPlace, isAutoFocusPrevented } from './late-places';
 
 let end: () => void;
 beforeAll(() => {
@@ -54,12 +54,12 @@ test.each<[string, () => void, boolean]>([
 
 test.each(['before', 'after'])('dictation cancels a view only if it began after the request: %s', (when) => {
   const dictation = {};
-  const dictate = () => tellDictating(dictation, true);
+  const dictate = () => setDictating(dictation, true);
   if (when === 'before') dictate();
   const isAwaited = awaitPlace();
   if (when === 'after') dictate();
   expect(isAwaited()).toBe(when === 'before');
-  tellDictating(dictation, false);
+  setDictating(dictation, false);
 });
 
 test.each<[string, (root: string, reply: string) => Promise<unknown>]>([
@@ -94,7 +94,7 @@ test('a jump to a missing message doesn’t lead back if the person has opened a
 
 test('a removed channel is reported and the next one takes no focus, unless the person removed it', async () => {
   const gone: string[] = [];
-  const endNews = onNews('bolm-channel-gone', ({ id }) => gone.push(id));
+  const endNews = onPageEvent('bolm-channel-gone', ({ id }) => gone.push(id));
   openChannel('random');
   const held = service.hold('deleteChannel');
   const deleting = removeChannel('random');
@@ -103,16 +103,16 @@ test('a removed channel is reported and the next one takes no focus, unless the 
   removeChannels(['random']);
   answer.answer();
   await deleting;
-  expect([getState().activeChannelId, gone, isCursorLeft()]).toEqual(['general', [], false]);
+  expect([getState().activeChannelId, gone, isAutoFocusPrevented()]).toEqual(['general', [], false]);
 
   removeChannels(['general']);
-  expect([gone, isCursorLeft()]).toEqual([['general'], true]);
+  expect([gone, isAutoFocusPrevented()]).toEqual([['general'], true]);
   endNews();
 
   // Backspace belongs to writing, but after Escape the person may want to write in the new channel.
   const press = (key: string) => window.dispatchEvent(new KeyboardEvent('keydown', { key }));
   press('Backspace');
-  expect(isCursorLeft()).toBe(true);
+  expect(isAutoFocusPrevented()).toBe(true);
   press('Escape');
-  expect(isCursorLeft()).toBe(false);
+  expect(isAutoFocusPrevented()).toBe(false);
 });

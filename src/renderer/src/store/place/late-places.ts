@@ -1,5 +1,5 @@
 import { isDialogOpen } from 'bolm-ui/open-layer';
-import { isDictating, isWriting, leftOffSoFar, writtenField, writtenSoFar } from '@/lib/writing';
+import { editCount, isDictating, isWriting, lastEditedField, stoppedWritingCount } from '@/lib/writing';
 import { counters } from '../state';
 
 let lastWish: unknown;
@@ -11,14 +11,14 @@ let lastWish: unknown;
 export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
   lastWish = wish;
   const { loadGeneration, navSeq } = counters;
-  const written = writtenSoFar();
+  const written = editCount();
   // If the person was already dictating when they asked for the view, they still want to go there.
   const dictated = isDictating();
   return () =>
     lastWish === wish &&
     loadGeneration === counters.loadGeneration &&
     navSeq === counters.navSeq &&
-    written === writtenSoFar() &&
+    written === editCount() &&
     (dictated || !isDictating());
 }
 
@@ -27,16 +27,16 @@ export const writesElsewhere = (): boolean =>
   isDialogOpen() || (isWriting() && !document.activeElement?.closest('main'));
 
 /** Returns values that change when the person navigates, clicks, presses Escape or writes in another field. */
-const whereabouts = () => [counters.navSeq, writtenField(), leftOffSoFar()] as const;
+const whereabouts = () => [counters.navSeq, lastEditedField(), stoppedWritingCount()] as const;
 let taken: ReturnType<typeof whereabouts> | undefined;
 
 /** Call this when a view disappears by itself. What the person is typing must not end up in the next view. */
-export const leaveCursor = (): void => {
+export const preventAutoFocus = (): void => {
   taken = whereabouts();
 };
 
 /** Returns whether no view may take the focus by itself, because the previous one disappeared while in use. */
-export const isCursorLeft = (): boolean => {
+export const isAutoFocusPrevented = (): boolean => {
   const now = whereabouts();
   return taken?.every((each, i) => each === now[i]) ?? false;
 };

@@ -8,7 +8,7 @@ const places = new Map<string, Place>();
  * Registers a function that returns the id of the message being read in a channel, or null at the newest one. Returns a
  * function that removes it.
  */
-export function tellReaderPlace(channelId: string, place: Place): () => void {
+export function registerReaderPlace(channelId: string, place: Place): () => void {
   places.set(channelId, place);
   return () => {
     if (places.get(channelId) === place) places.delete(channelId);

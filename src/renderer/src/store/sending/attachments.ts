@@ -1,6 +1,6 @@
 import { previewKind } from '@shared/attachment-rules';
 import type { AttachmentRef, SavedDownload, Unsubscribe } from '@shared/bolm-bridge';
-import { removeSurely } from '@/lib/api/api-error';
+import { deleteWithRetry } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import { readAttachment } from '@/lib/readers/messages';
 import type { Attachment, Message } from '@/lib/records/messages';
@@ -37,7 +37,7 @@ export const markImageHintShown = (): void => writeStored(imageHintKey(), '1');
 /** Deletes a sent file for everyone. If its message isn't given, the page only removes the file from file lists. */
 export async function removeSentAttachment(attachmentId: string, message?: Message | null): Promise<void> {
   const { contextOrgId } = getState();
-  const answer = await removeSurely(() => getApi()!.deleteSentAttachment(attachmentId, contextOrgId));
+  const answer = await deleteWithRetry(() => getApi()!.deleteSentAttachment(attachmentId, contextOrgId));
   if (answer) return applyMessageUpdate(answer);
   if (message) {
     const now = findMessage(message.channel_id, message.id, message.thread_root_id) ?? message;

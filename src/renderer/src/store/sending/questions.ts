@@ -1,6 +1,6 @@
 import type { QuestionReply } from 'bolm-ui/chat/question-card';
 import { parseTile } from 'bolm-ui/chat/tile';
-import { orHappened, toApiError } from '@/lib/api/api-error';
+import { throwUnlessDone, toApiError } from '@/lib/api/api-error';
 import type { Message, MessageMeta } from '@/lib/records/messages';
 import { hasOptimisticAnswer, withQuestionAnswer } from '@/rules/message-rules';
 import {
@@ -31,7 +31,7 @@ async function readAgain({ id, channel_id, thread_root_id }: Message): Promise<M
 }
 
 /** Loads and shows the current version of a message. During a disconnect, no live event reports its changes. */
-export async function showNewest(message: Message): Promise<Message | undefined> {
+export async function reloadMessage(message: Message): Promise<Message | undefined> {
   const before = currentVersion(message);
   const answer = await readAgain(message);
   const now = currentVersion(message);
@@ -66,7 +66,7 @@ export async function submitQuestionAnswer(
   try {
     const result = await getApi()!
       .answerQuestion(question.id, reply)
-      .catch((failure) => orHappened(failure, () => holdsAnswer(message, reply)));
+      .catch((failure) => throwUnlessDone(failure, () => holdsAnswer(message, reply)));
     if (!isAnswer(result?.answer)) return null;
     setQuestionAnswer(message, result.answer);
     return reply.text && !result.answer.text ? 'wordsLeft' : null;
@@ -95,7 +95,7 @@ export async function decideOn<Answer>(
   decided: (now: MessageMeta, answer?: Answer) => MessageMeta | false,
 ): Promise<void> {
   const answer = await request().catch((failure) =>
-    orHappened(failure, async () => {
+    throwUnlessDone(failure, async () => {
       const now = await readAgain(message);
       if (!now?.meta || decided(now.meta)) return false;
       applyMessageUpdate(now);

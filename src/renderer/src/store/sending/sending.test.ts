@@ -7,7 +7,7 @@ import { applyMessageUpdate, insertMessage } from '@/store/conversations/message
 import { openThread } from '@/store/conversations/threads';
 import { TestService } from '@/store/testing/service';
 import { getState, setState } from '../state';
-import { discardPending, lookForLost, sendMessage } from './sending';
+import { discardPending, removeIfStored, sendMessage } from './sending';
 
 let service: TestService;
 beforeEach(async () => {
@@ -149,7 +149,7 @@ test('the first message of an empty conversation is found on the service after i
   const sending = sendMessage('random', 'hi');
   (await held).fail(504);
   await sending;
-  await lookForLost(getState().pending[0]!);
+  await removeIfStored(getState().pending[0]!);
   expect(getState().pending).toEqual([]);
 });
 

@@ -1,4 +1,4 @@
-import { ApiError, NO_ANSWER, toApiError } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE, toApiError } from '@/lib/api/api-error';
 import type { Attachment, Message } from '@/lib/records/messages';
 import { currentLoad } from '@/store/conversations/message-lists';
 import { insertMessage } from '@/store/conversations/messages';
@@ -48,7 +48,7 @@ function showFound(message: Message): Message {
 
 /** Treats a failed search for a stored message like a lost response. The service hasn't refused the message itself. */
 function notLookedFor(failure: unknown): never {
-  throw new ApiError(NO_ANSWER, toApiError(failure).message);
+  throw new ApiError(NO_RESPONSE, toApiError(failure).message);
 }
 
 /**
@@ -120,7 +120,7 @@ async function deliver(
   }
   const sameList = currentLoad(entry.channelId);
   try {
-    const terms = { org: contextOf(entry), patience: PATIENCE_MS };
+    const terms = { org: contextOf(entry), timeoutMs: PATIENCE_MS };
     if (uncertain != null && !send.found) {
       const since = { after: uncertain, limit: LOOK_BACK };
       settleLoaded(await getApi()!.listMessages(entry.channelId, since, terms).catch(notLookedFor));
@@ -150,7 +150,7 @@ async function deliver(
 }
 
 /** Removes a failed message from the unsent ones if the service has stored it after all. */
-export async function lookForLost(entry: PendingSend): Promise<void> {
+export async function removeIfStored(entry: PendingSend): Promise<void> {
   const after = openSends.get(entry.tempId)?.after;
   if (after == null) return;
   const since = { after, limit: LOOK_BACK };

@@ -2,7 +2,7 @@ import { toApiError } from '@/lib/api/api-error';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { Attachment } from '@/lib/records/messages';
 import { openSends } from '@/store/conversations/open-sends';
-import { contextKey, personHere } from '@/store/place/context';
+import { contextKey, currentPersonId } from '@/store/place/context';
 import { getApi, getState, setState, subscribeStore } from '../state';
 import type { PendingSend } from '../types';
 import { finishAtQuit } from './finish-at-quit';
@@ -91,7 +91,7 @@ export function keepUnsent(): () => void {
   let sent: (() => void) | null = null;
   const end = subscribeStore(() => {
     const { pending } = getState();
-    const userId = personHere();
+    const userId = currentPersonId();
     if (!userId) return;
     if (owner !== userId) {
       owner = userId;

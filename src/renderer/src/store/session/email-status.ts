@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 import type { EmailStatus } from '@/lib/api/account';
 import { toApiError } from '@/lib/api/api-error';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { getApi } from '../state';
 
 /** The result of a request for the e-mail status. */
@@ -26,7 +26,7 @@ export function setEmailStatusValue(status: EmailStatus | null): void {
   value = status;
   // The response to a refresh that began earlier would be outdated, so it is ignored.
   refresh = null;
-  listeners.tell();
+  listeners.notify();
 }
 
 export const useEmailStatus = () => useSyncExternalStore(listeners.subscribe, currentEmailStatus);
@@ -53,7 +53,7 @@ export function refreshEmailStatus(): Promise<void> {
 
 /** Calls the listener when the service has refused a request because the address isn't verified. */
 export const subscribeEmailVerify = (listener: () => void): (() => void) =>
-  onNews('bolm-email-verify', listener);
+  onPageEvent('bolm-email-verify', listener);
 
 let handOver: EmailStatusHandOver | null = null;
 

@@ -2,7 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { useEffect, useSyncExternalStore } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import { type ApiError, toApiError } from '@/lib/api/api-error';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { LegalConsentStatus } from '@/lib/records/legal';
 import { contextKey } from '@/store/place/context';
 import { getApi, subscribeStore, useStore } from '../state';
@@ -40,7 +40,7 @@ export function setLegalConsent(next: LegalConsentStatus | null): void {
   known = { status: next, party: partyNow() };
   // The response to a load that began earlier would be outdated, so it is ignored.
   load = null;
-  listeners.tell();
+  listeners.notify();
 }
 
 /** Returns null if the known status belongs to another account or organisation. */
@@ -119,7 +119,7 @@ export function useLegalConsentRefresh(): void {
       if (consentRecheckDue(lastLoad, Date.now())) void loadLegalConsent();
     };
     // The service has refused a request because consent is missing.
-    const stop = onNews('bolm-legal-consent', () => void loadLegalConsent(true));
+    const stop = onPageEvent('bolm-legal-consent', () => void loadLegalConsent(true));
     window.addEventListener('focus', look);
     return () => {
       window.removeEventListener('focus', look);

@@ -1,5 +1,5 @@
 import { ApiError, toApiError } from '@/lib/api/api-error';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Org } from '@/lib/records/people';
 import { slugify } from '@/lib/slug';
 import { leaveColumnForm } from '@/store/place/column-form';
@@ -94,6 +94,6 @@ export async function createOrganization(name: string, logoUrl?: string | null):
   if (logoUrl) await getApi()!.updateOrg(org.id, { avatar_url: logoUrl }).catch(ignore);
   await reloadOrgs();
   if (isAwaited()) await enterContext(org.id, 'before');
-  else tellNews('bolm-org-ready', org);
+  else emitPageEvent('bolm-org-ready', org);
   return org;
 }

@@ -41,10 +41,10 @@ export async function checkRefusedSession(): Promise<void> {
  */
 export function holdSession(): () => void {
   holds++;
-  listeners.tell();
+  listeners.notify();
   return () => {
     holds--;
-    listeners.tell();
+    listeners.notify();
     if (holds > 0 || !refused) return;
     refused = false;
     endRefusedSession();

@@ -1,8 +1,8 @@
 import type { BolmBridge } from '@shared/bolm-bridge';
 import type { ApiClient } from '@/lib/api/api-client';
-import { dropEarlyAnswers } from '@/lib/api/early-answers';
+import { dropEarlyResponses } from '@/lib/api/early-responses';
 import { onOrgForbidden } from '@/lib/api/org-forbidden';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { requestAgentStop } from '@/store/agents/agents';
 import { forgetOverlayAgents, syncOverlayAgents } from '@/store/agents/overlay-agents';
 import { saveCurrentView } from '@/store/conversations/last-view';
@@ -27,7 +27,7 @@ import { checkEmailGate, recheckEmailVerified } from './email-gate';
 import { subscribeEmailVerify } from './email-status';
 import { checkRefusedSession } from './session-end';
 import { followSetup } from './setup-follow-ups';
-import { askIdentity, expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+import { askIdentity, loadWorkspace, resetToPersonalContext, resetWorkspaceLoading } from './workspace';
 
 /** The functions that end the subscriptions of the current session. */
 let endings: (() => void)[] = [];
@@ -50,7 +50,7 @@ export async function startSession(client: ApiClient, bridge: BolmBridge | undef
   setBridge(bridge);
   setApi(client);
   setState({ ...INITIAL_APP_STATE, focused: getState().focused });
-  expectFirstLoad();
+  resetWorkspaceLoading();
   endings = [
     subscribeStore(syncPresence),
     subscribeStore(syncOverlayAgents),
@@ -61,12 +61,12 @@ export async function startSession(client: ApiClient, bridge: BolmBridge | undef
     messageChanges.subscribe(followSetup),
     subscribeEmailVerify(() => void recheckEmailVerified()),
     onOrgForbidden(() => void resetToPersonalContext()),
-    onNews('bolm-unauthorised', () => void checkRefusedSession()),
+    onPageEvent('bolm-unauthorised', () => void checkRefusedSession()),
   ];
   const generation = counters.loadGeneration;
   const identity = askIdentity(client);
   // The session may have ended, or been blocked because of its e-mail address, during the request.
-  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return dropEarlyAnswers();
+  if ((await checkEmailGate()) || generation !== counters.loadGeneration) return dropEarlyResponses();
   setState({ phase: 'ready' });
   await loadWorkspace(identity);
 }
@@ -77,7 +77,7 @@ export function endSession(): void {
   endDeferred();
   forgetOverlayAgents();
   disconnect();
-  dropEarlyAnswers();
+  dropEarlyResponses();
   keepLastPerson(null);
   counters.loadGeneration++;
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { getState } from '../state';
 import { followSetup } from './setup-follow-ups';
@@ -8,7 +8,7 @@ import { followSetup } from './setup-follow-ups';
 test('if a dialog is open when a new organisation is ready, the page only reports it', async () => {
   document.body.innerHTML = '<div role="dialog"></div>';
   const ready = vi.fn();
-  const end = onNews('bolm-org-ready', ready);
+  const end = onPageEvent('bolm-org-ready', ready);
   const org = { id: 'verein', name: 'Verein', slug: 'verein', role: 'owner' as const };
   openWorkspace({ listOrgs: async () => [org], listAgents: async () => [] });
   const card = (state: string) => {

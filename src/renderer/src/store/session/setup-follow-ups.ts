@@ -1,5 +1,5 @@
 import { isDialogOpen } from 'bolm-ui/open-layer';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Message } from '@/lib/records/messages';
 import type { SetupAction } from '@/lib/records/setup';
 import { isWriting } from '@/lib/writing';
@@ -25,7 +25,7 @@ export async function runSetupFollowUps(effects: SetupActionEffect[], follows = 
     if (contextOrgId === move.orgId) return;
     if (follows()) return switchContext(move.orgId);
     const org = orgs.find(({ id }) => id === move.orgId);
-    if (org) tellNews('bolm-org-ready', org);
+    if (org) emitPageEvent('bolm-org-ready', org);
   }
   const reloads = { reload_orgs: reloadOrgs, reload_agents: reloadAgents, reload_channels: reloadChannels };
   for (const { kind } of effects) if (kind !== 'switch_org') void reloads[kind]();

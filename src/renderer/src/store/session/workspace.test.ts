@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
-import { askEarly, takeEarlyAnswer } from '@/lib/api/early-answers';
+import { requestEarly, takeEarlyResponse } from '@/lib/api/early-responses';
 import { reloadChannels } from '@/store/conversations/channels';
 import { lastViewOf, saveCurrentView } from '@/store/conversations/last-view';
 import { applyContext } from '@/store/place/context';
@@ -10,7 +10,7 @@ import { AGENT, channel, ME, TestService } from '@/store/testing/service';
 import { agent } from '@/store/testing/workspace';
 import { getApi, getState, setState, subscribeStore } from '../state';
 import { flushDeferred, whenWorkspaceReady } from './deferred';
-import { expectFirstLoad, loadWorkspace, resetToPersonalContext } from './workspace';
+import { loadWorkspace, resetToPersonalContext, resetWorkspaceLoading } from './workspace';
 
 const orgs = ['nord', 'sued'].map((id) => ({ id, name: id, slug: id, role: 'member' as const }));
 let context: string | null | undefined;
@@ -20,7 +20,7 @@ function enterService(): void {
   localStorage.clear();
   context = undefined;
   service = new TestService();
-  expectFirstLoad();
+  resetWorkspaceLoading();
   Object.assign(getApi()!, {
     setContext: (org: string | null | undefined) => {
       context = org;
@@ -82,12 +82,12 @@ test('if the profile can’t be loaded, the context stays the same', async () =>
 
 test('if the profile request timed out, early requests that still hang are sent again', async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}));
-  askEarly('/channels', {});
+  requestEarly('/channels', {});
   vi.unstubAllGlobals();
   Object.assign(getApi()!, {
     getProfile: () => Promise.reject(new ApiError(0, 'timed out', '/profile')),
     listChannels: async () =>
-      takeEarlyAnswer('/channels', { method: 'GET', headers: {} }) ?? [channel('general')],
+      takeEarlyResponse('/channels', { method: 'GET', headers: {} }) ?? [channel('general')],
   });
   await loadWorkspace();
   expect(getState().channels).toHaveLength(1);

@@ -1,10 +1,10 @@
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError, ORG_FORBIDDEN, toApiError, UNREADABLE } from '@/lib/api/api-error';
-import { dropEarlyAnswers } from '@/lib/api/early-answers';
+import { dropEarlyResponses } from '@/lib/api/early-responses';
 import type { ConnState } from '@/lib/api/live-socket';
 import { backOff } from '@/lib/back-off';
 import { isGeneralChannelName } from '@/lib/channel-names';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import type { Org, Profile } from '@/lib/records/people';
@@ -25,19 +25,19 @@ import { loadLatestMessages } from '@/store/conversations/message-loading';
 import { clearNotifySubscription } from '@/store/inbox/notifications';
 import { disconnect, keepSocket } from '@/store/live/connection';
 import { handleLiveEvent } from '@/store/live/live-events';
-import { loadCounts } from '@/store/live/read-anew';
+import { loadCounts } from '@/store/live/reloads';
 import { catchUpAfterLoad, resyncWorkspace } from '@/store/live/resync';
 import { socketGreeting } from '@/store/live/socket-greeting';
 import {
   applyContext,
   chooseContext,
   clearStoredContext,
-  placeLeft,
+  lastOpenView,
   profileOrgId,
   readStoredContext,
   storeContext,
 } from '@/store/place/context';
-import { leaveCursor } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/late-places';
 import { keepLastPerson, readLastPerson } from '@/store/place/saved-views';
 import { openMainView } from '../panels';
 import { counters, getApi, getState, INITIAL_LOAD_STATE, setState } from '../state';
@@ -52,7 +52,7 @@ let failedLoads = 0;
 let refused: { id: string; name?: string } | null = null;
 
 /** Resets this module for a new session. Refusals of the last session don't apply to it. */
-export const expectFirstLoad = () => {
+export const resetWorkspaceLoading = () => {
   firstLoad = true;
   resetting = false;
   refused = null;
@@ -103,7 +103,7 @@ function enterOwnContext(profile: Profile, orgs: Org[] | null): boolean {
   // If the organisation refused the person, they were already notified.
   if (lost && !refused) {
     const { name } = getState().orgs.find(({ id }) => id === before) ?? {};
-    tellNews('bolm-org-lost', { name });
+    emitPageEvent('bolm-org-lost', { name });
   }
   return lost;
 }
@@ -114,7 +114,7 @@ function startViewFor(agents: Agent[], channels: Channel[]): StartView {
   const fallback = greeting ?? channels.find((c) => c.kind === 'channel' && isGeneralChannelName(c.name));
   const called = hasDeferred();
   const restores = !greeting && !called && channels.length > 0;
-  const saved = restores ? placeLeft() : null;
+  const saved = restores ? lastOpenView() : null;
   const start = resolveLastView(saved, channels, fallback?.id ?? null);
   const settings = firstLoad && !called ? start.settings : null;
   firstLoad = false;
@@ -134,7 +134,7 @@ export function emptyWorkspace(): number {
 
 /** Loads the messages of the last channel before the list of channels, because it will probably open again. */
 function loadLastChannel(): void {
-  const channelId = hasDeferred() ? null : placeLeft()?.channelId;
+  const channelId = hasDeferred() ? null : lastOpenView()?.channelId;
   if (channelId) void loadLatestMessages(channelId);
 }
 
@@ -169,7 +169,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   const orgs = settledValue(orgsResult);
   if (!profile || !orgs) {
     // On a dead connection, the other early requests would time out too, so new ones replace them.
-    dropEarlyAnswers();
+    dropEarlyResponses();
     askWhoIsHere(generation);
   }
   const lost = profile !== null && enterOwnContext(profile, orgs);
@@ -181,7 +181,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   loadLastChannel();
 
   const lists = Promise.allSettled([api.listAgents(), api.listChannels(), api.listHumans()]);
-  dropEarlyAnswers();
+  dropEarlyResponses();
   const [agentsResult, channelsResult, humansResult] = await lists;
   if (isStale()) return;
   const agents = (settledValue(agentsResult) ?? []).map(asSleepingIfInactive);
@@ -209,7 +209,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
     openChannel(start.channelId, { markRead: seen });
     if (start.view !== 'channel') openMainView(start.view);
   }
-  if (lost) leaveCursor();
+  if (lost) preventAutoFocus();
   if (thread) void restoreThread(thread, generation);
   workspaceSettled();
 
@@ -302,7 +302,7 @@ export async function resetToPersonalContext(): Promise<void> {
   resetting = true;
   refused = orgs.find(({ id }) => id === contextOrgId) ?? (contextOrgId ? { id: contextOrgId } : null);
   // The views are still open at this point, so the notice can offer to copy what the person was writing.
-  if (refused) tellNews('bolm-org-lost', refused);
+  if (refused) emitPageEvent('bolm-org-lost', refused);
   const api = getApi()!;
   try {
     if (profile) clearStoredContext(profile.user.id);

@@ -1,8 +1,8 @@
 import type { ApiClient } from '@/lib/api/api-client';
-import { ApiError, NO_ANSWER, TIMED_OUT_TEXT } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE, TIMED_OUT_TEXT } from '@/lib/api/api-error';
 import type { MessageBody } from '@/lib/api/conversations';
-import type { Limit } from '@/lib/api/patience';
 import type { MessagePage } from '@/lib/api/start-paths';
+import type { TimeoutOptions } from '@/lib/api/timeout';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { getApi, INITIAL_APP_STATE, setApi, setState } from '../state';
 
@@ -123,8 +123,8 @@ export class TestService {
       });
     }
     return new Promise((resolve, reject) => {
-      const { patience } = (args.at(-1) ?? {}) as Limit;
-      if (patience) setTimeout(() => reject(new ApiError(NO_ANSWER, TIMED_OUT_TEXT)), patience);
+      const { timeoutMs } = (args.at(-1) ?? {}) as TimeoutOptions;
+      if (timeoutMs) setTimeout(() => reject(new ApiError(NO_RESPONSE, TIMED_OUT_TEXT)), timeoutMs);
       caught({
         answer: () => (failure ? reject(failure) : resolve(answer)),
         fail: (status) => reject(new ApiError(status, `failed with ${status}`, `/${method}`)),

@@ -1,7 +1,7 @@
 import { cx } from 'bolm-ui/cx';
 import { focusFirstField } from 'bolm-ui/first-field';
 import { IconButton } from 'bolm-ui/icon-button';
-import { useKeepWritten } from 'bolm-ui/keep-written';
+import { usePreventAccidentalClose } from 'bolm-ui/prevent-accidental-close';
 import { useReturnFocus } from 'bolm-ui/return-focus';
 import { Dialog as Radix } from 'radix-ui';
 import type { CSSProperties, ReactNode } from 'react';
@@ -44,7 +44,7 @@ export function AreaDialog(props: AreaDialogProps) {
     asks,
     covered,
   } = props;
-  const keepWritten = useKeepWritten(asks);
+  const preventClose = usePreventAccidentalClose(asks);
   const { remember, onCloseAutoFocus } = useReturnFocus();
   return (
     <Radix.Root open onOpenChange={(open) => open || onDismiss()}>
@@ -59,7 +59,7 @@ export function AreaDialog(props: AreaDialogProps) {
             className={cx('ar-dialog', className)}
             style={style}
             aria-describedby={undefined}
-            {...keepWritten}
+            {...preventClose}
             onCloseAutoFocus={onCloseAutoFocus}
             onOpenAutoFocus={(event) => {
               if (focusFirstField(event.currentTarget as HTMLElement)) event.preventDefault();

@@ -7,7 +7,7 @@ import { type ReactNode, useEffect } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AgentAvatar } from '../agent-avatar';
 import { errorInfo } from '../errors';
-import { useRetryOnReturn } from '../use-retry-on-return';
+import { useRetryOnReconnect } from '../use-retry-on-reconnect';
 import './texts';
 
 interface BrandCatProps {
@@ -101,7 +101,7 @@ interface ErrorFullProps {
 
 /** Shown instead of a page whose first load failed. */
 export function ErrorFull({ text, detail, cause, onRetry }: ErrorFullProps) {
-  useRetryOnReturn(cause, onRetry);
+  useRetryOnReconnect(cause, onRetry);
   const logged = causeForLog(cause);
   useEffect(() => {
     if (logged) console.warn(`[ErrorFull] ${text}: ${logged}`);

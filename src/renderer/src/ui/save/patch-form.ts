@@ -15,7 +15,7 @@ export const changedFields = <T extends object>(base: T | null, over: Partial<T>
   Object.fromEntries(changedKeys(base, over).map((key) => [key, over[key]])) as Partial<T>;
 
 /** Applies only the person's own changes to the newest version of a record that is stored as a whole. */
-export const overNewest = <T extends object>(before: T, values: T, newest: T): T => ({
+export const rebaseEdits = <T extends object>(before: T, values: T, newest: T): T => ({
   ...newest,
   ...changedFields(before, values),
 });
@@ -24,7 +24,7 @@ export const overNewest = <T extends object>(before: T, values: T, newest: T): T
 const asStored = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value);
 
 /** Returns the edited fields that others have changed since `before`, and that saving would overwrite. */
-export function overtakenKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
+export function conflictingKeys<T extends object>(before: T, edits: Partial<T>, newest: T): (keyof T)[] {
   return changedKeys(before, newest).filter(
     (key) => key in edits && !sameValue(asStored(edits[key]), asStored(newest[key])),
   );
@@ -85,9 +85,9 @@ export function usePatchForm<T extends object>(base: T | null) {
       setOver((now) => afterSave(base, now, sent));
     },
     /** Returns the edited fields that others have changed in the meantime. Reports each change only once. */
-    overtaken: (newest: T): (keyof T)[] => {
+    conflictsWith: (newest: T): (keyof T)[] => {
       setKnown(newest);
-      return overtakenKeys({ ...base, ...known } as T, patch, newest);
+      return conflictingKeys({ ...base, ...known } as T, patch, newest);
     },
   };
 }

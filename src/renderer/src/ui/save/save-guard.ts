@@ -57,7 +57,7 @@ export class SaveGuard {
       asking: this.pending !== null,
       error: saveErrorText(this.errors, sections),
     };
-    this.listeners.tell();
+    this.listeners.notify();
   }
 
   private dropError(id: string): void {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import type { Limit } from '@/lib/api/patience';
-import { tellNews } from '@/lib/live-news';
+import type { TimeoutOptions } from '@/lib/api/timeout';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
@@ -128,7 +128,7 @@ async function say(text: string): Promise<void> {
 }
 
 const answer = (content: string, runId = 'r1', id = `m-${content}`) =>
-  tellNews('bolm-message', {
+  emitPageEvent('bolm-message', {
     id,
     channel_id: 'c',
     author: { type: 'agent', id: 'ada' },
@@ -138,7 +138,7 @@ const answer = (content: string, runId = 'r1', id = `m-${content}`) =>
   });
 
 const step = (kind: string, text = '', runId = 'r1', agentId = 'ada') =>
-  tellNews('bolm-agent-step', {
+  emitPageEvent('bolm-agent-step', {
     run_id: runId,
     seq: 1,
     at: '',
@@ -344,8 +344,8 @@ test.each([
 test('a single word is sent while the sound of an answer loads, and loading it times out', async () => {
   await greeted();
   await say('How far are you?');
-  const fetched = (_text: string, _voice: unknown, _lang: string, { patience }: Limit) =>
-    new Promise<ArrayBuffer>((_settle, fail) => setTimeout(fail, patience));
+  const fetched = (_text: string, _voice: unknown, _lang: string, { timeoutMs }: TimeoutOptions) =>
+    new Promise<ArrayBuffer>((_settle, fail) => setTimeout(fail, timeoutMs));
   Object.assign(getApi()!, { speak: fetched });
   answer('It will take until Friday. Is that soon enough, yes or no?');
   await pass();

@@ -7,7 +7,7 @@ import {
   type ThinkingLoop,
   uiSoundLevel,
 } from 'bolm-ui/voice/call-sounds';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { refreshMessages } from '@/store/conversations/message-loading';
@@ -16,7 +16,7 @@ import { finishAtQuit } from '@/store/sending/finish-at-quit';
 import { sendMessage } from '@/store/sending/sending';
 import { getState, subscribeStore } from '@/store/state';
 import { findAgent } from '@/ui/people';
-import { type CallTarget, followCall, isCallTarget, saidInCalls } from '../call-target';
+import { type CallTarget, isCallTarget, messagesReadAloud, trackUnsentWords } from '../call-target';
 import { Deafness } from '../deafness';
 import type { VoiceLanguage } from '../voice-languages';
 import { AnswerWait } from './answer-wait';
@@ -172,7 +172,7 @@ export class CallEngine {
   #show(change: Partial<CallState>): void {
     if (this.#over) return;
     this.#view = { ...this.#view, ...change };
-    this.#changes.tell();
+    this.#changes.notify();
     this.#sound();
   }
 
@@ -202,12 +202,12 @@ export class CallEngine {
 
   start(): void {
     this.tools.sound('open');
-    this.#allSaid = followCall(this.#hearing.hurry);
-    const levels = setInterval(() => this.#levels.tell(this.#level()), LEVEL_MS);
+    this.#allSaid = trackUnsentWords(this.#hearing.hurry);
+    const levels = setInterval(() => this.#levels.notify(this.#level()), LEVEL_MS);
     this.#ends = [
       () => clearInterval(levels),
-      onNews('bolm-message', (message) => this.#hearMessage(message)),
-      onNews('bolm-agent-step', (step) => this.#runs.hearStep(step)),
+      onPageEvent('bolm-message', (message) => this.#hearMessage(message)),
+      onPageEvent('bolm-agent-step', (step) => this.#runs.hearStep(step)),
       subscribeStore(() => this.#storeChanged()),
     ];
     void this.#greet();
@@ -434,7 +434,7 @@ export class CallEngine {
     const whole = question ?? speechText(text);
     const rest = question || !spoken ? whole : stripSpokenPrefix(whole, spoken);
     if (whole) {
-      saidInCalls.add(message.id);
+      messagesReadAloud.add(message.id);
       this.#say({ who: 'agent', text: whole, agentId });
     }
     const speaks = this.#speech.queue(this.#speaker(agentId, author.name ?? ''), rest, {

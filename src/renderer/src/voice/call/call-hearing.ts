@@ -1,10 +1,10 @@
-import { isClear, SPEECH_LEVEL } from '@/lib/audio/voice-gate';
+import { isSpeechLevel, SPEECH_LEVEL } from '@/lib/audio/voice-gate';
 import type { VoiceLanguage } from '../voice-languages';
 import { CallError, type CallListening, type startCallListening } from './call-listening';
 import type { CallFault } from './call-state';
 import { quietAtEnd } from './echo-gate';
-import { joinWords, newWordsTail, untilLastOf } from './heard-words';
-import { CHUNK_MS, type News, SpokenTurn } from './spoken-turn';
+import { joinWords, newWordsTail, untilLastSpokenWord } from './heard-words';
+import { CHUNK_MS, SpokenTurn, type TranscriptChange } from './spoken-turn';
 
 /** The length of the pause that ends the person's turn. */
 const TURN_END_MS = 900;
@@ -152,7 +152,7 @@ export class CallHearing {
   skip(spoke: string): void {
     if (this.words) return;
     const text = this.#turn?.text ?? '';
-    this.#echo = joinWords(this.#consumed, untilLastOf(newWordsTail(text, this.#consumed), spoke));
+    this.#echo = joinWords(this.#consumed, untilLastSpokenWord(newWordsTail(text, this.#consumed), spoke));
     this.#consumed = text;
   }
 
@@ -194,7 +194,7 @@ export class CallHearing {
       this.host.onSound();
     }
     // Without words, this is a noise, or the connection is dead. Ending the turn will show which.
-    if (!turn.text && isClear(chunk)) this.#awaitPause(UNANSWERED_MS);
+    if (!turn.text && isSpeechLevel(chunk)) this.#awaitPause(UNANSWERED_MS);
     const isMidSentence = now - this.#soundAt < TURN_END_MS && now - this.#lineLostAt < LONGEST_AWAY_MS;
     if (this.#waitUntil !== null && now >= this.#waitUntil && !isMidSentence) this.#fail('connect');
     return turn;
@@ -203,7 +203,7 @@ export class CallHearing {
   #newTurn(): SpokenTurn {
     const turn: SpokenTurn = new SpokenTurn({
       lang: this.host.language,
-      onText: (text, news) => this.#hear(text, news),
+      onText: (text, change) => this.#hear(text, change),
       onLost: (begunAt) => this.#lostLine(begunAt),
       onDeaf: (isDeaf) => {
         this.#isDeaf = isDeaf;
@@ -239,7 +239,7 @@ export class CallHearing {
     if (this.words) this.#awaitPause(GO_ON_MS);
   }
 
-  #hear(text: string, news: News): void {
+  #hear(text: string, news: TranscriptChange): void {
     const pause = Date.now() - this.#newWordAt;
     if (news === 'new') this.#newWordAt = Date.now();
     if (this.#isDeaf) {

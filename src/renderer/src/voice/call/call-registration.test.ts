@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import { setApi, setBridge } from '@/store/state';
 import { registerCall } from './call-registration';
 
@@ -35,7 +35,7 @@ test.each([
   await vi.waitFor(() => expect(startVoiceCall).toHaveBeenCalled());
   if (isNamed) begin('call');
   await new Promise(setImmediate);
-  if (isTaken) tellNews('bolm-call-ended', { call_id: 'call' } as never);
+  if (isTaken) emitPageEvent('bolm-call-ended', { call_id: 'call' } as never);
   end();
   begin('call');
   await new Promise(setImmediate);

@@ -1,6 +1,6 @@
 import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { CallPlace } from '@/lib/api/voice';
-import { onNews } from '@/lib/live-news';
+import { onPageEvent } from '@/lib/page-events';
 import { finishAtQuit } from '@/store/sending/finish-at-quit';
 import { getApi, getBridge } from '@/store/state';
 import type { CallTarget } from '../call-target';
@@ -44,7 +44,7 @@ export function registerCall(target: CallTarget, onTakenOver: () => void): () =>
     });
   };
   const timer = setInterval(beat, HEARTBEAT_MS);
-  const forget = onNews('bolm-call-ended', ({ call_id }) => call_id === id && lost());
+  const forget = onPageEvent('bolm-call-ended', ({ call_id }) => call_id === id && lost());
   const end = () => {
     if (over) return;
     stop();

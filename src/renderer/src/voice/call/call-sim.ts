@@ -40,7 +40,7 @@ export function offerCallSim({ protocol, hostname, pathname }: Location = locati
   window.bolmCallSim = (name) => {
     if (name === undefined) return CALL_SIM_STATES;
     state = CALL_SIM_STATES.find((each) => each === name) ?? null;
-    listeners.tell();
+    listeners.notify();
     return state;
   };
 }

@@ -10,7 +10,7 @@ function newWords(heard: string, reference: string): string[] {
 }
 
 /** Returns the heard words up to the last one that an agent has spoken. */
-export function untilLastOf(heard: string, spoken: string): string {
+export function untilLastSpokenWord(heard: string, spoken: string): string {
   const known = new Set(speechWords(spoken));
   const words = heard.split(/\s+/).filter(Boolean);
   return words.slice(0, words.findLastIndex((word) => known.has(normalizeWord(word))) + 1).join(' ');

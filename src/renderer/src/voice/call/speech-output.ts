@@ -207,7 +207,7 @@ export class SpeechOutput {
   }
 
   async #speak(voice: string | null, text: string, signal: AbortSignal, emotion?: Emotion | null) {
-    const limit = { signal, patience: LONGEST_FETCH_MS };
+    const limit = { signal, timeoutMs: LONGEST_FETCH_MS };
     return getApi()!.speak(text, voice, this.host.language, limit, emotion);
   }
 }

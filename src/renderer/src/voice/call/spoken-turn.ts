@@ -1,7 +1,7 @@
 import { liveSttUrl } from '@shared/voice/live-messages';
 import { LiveStt } from '@shared/voice/live-stt';
 import { joinPiece } from '@/lib/audio/transcript';
-import { holdsSpeech, isClear } from '@/lib/audio/voice-gate';
+import { holdsSpeech, isSpeechLevel } from '@/lib/audio/voice-gate';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { quietAtEnd } from './echo-gate';
@@ -47,12 +47,12 @@ function sincePause(sound: Uint8Array[]): Uint8Array[] {
 }
 
 /** What a transcript adds: new words, words that are recognised again over a new connection, or nothing. */
-export type News = 'new' | 'again' | null;
+export type TranscriptChange = 'new' | 'again' | null;
 
 interface TurnHost {
   lang: VoiceLanguage;
   /** Receives all text that was recognised so far. */
-  onText: (text: string, news: News) => void;
+  onText: (text: string, change: TranscriptChange) => void;
   /** Called when a connection is lost or can't be opened, with the time when it was started. */
   onLost: (begunAt: number) => void;
   /** Reports whether the service has stopped responding to clear sound. False means that the sound was a noise. */
@@ -102,7 +102,7 @@ export class SpokenTurn {
     const isNoise = !this.text && this.#openSince && Date.now() - this.#openSince > LAST_WORDS_MS;
     this.#sound = this.#sound.slice(isNoise ? -BEFORE_WORDS : -MOST_CHUNKS);
     if (!this.#line) this.#connect();
-    this.wordless = Math.max(0, this.wordless + (isClear(chunk) ? 1 : -1 / FORGIVEN_AFTER));
+    this.wordless = Math.max(0, this.wordless + (isSpeechLevel(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
     this.#line.push(chunk);
     const tells = Date.now() - this.#toldAt < ANSWER_MS;
@@ -194,12 +194,12 @@ export class SpokenTurn {
     );
   }
 
-  #tell(text: string, news: News): void {
+  #tell(text: string, change: TranscriptChange): void {
     this.text = text;
     this.#toldAt = Date.now();
-    if (news) this.wordless = 0;
+    if (change) this.wordless = 0;
     if (this.#isEnded) this.host.onBack();
-    else this.host.onText(text, news);
+    else this.host.onText(text, change);
   }
 
   #lost(): void {

@@ -1,9 +1,9 @@
 import 'bolm-ui/styles/index.css';
 import './call-page.css';
 import './call.css';
+import { keepCopiesClean } from 'bolm-ui/clipboard/clean-copies';
 import { defineCritter } from 'bolm-ui/critter/element';
 import { applyStoredAppearance } from 'bolm-ui/theme/theme';
-import { keepCopiesClean } from 'bolm-ui/written/clean-copies';
 
 declare global {
   interface Window {

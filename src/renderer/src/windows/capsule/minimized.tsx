@@ -1,6 +1,6 @@
 import { overlayText } from '../i18n-overlay';
 import { Mascot } from './mascot';
-import { gravest } from './status';
+import { mostUrgentTone } from './status';
 import type { View } from './view';
 
 /** The minimized capsule: a pill, or a strip that extends the notch on both sides. A click anywhere expands it. */
@@ -8,7 +8,7 @@ export function Minimized({ view: { state, lang, bridge, statusOf } }: { view: V
   const { agents } = state;
   const [first] = agents;
   if (!first) return null;
-  const tone = gravest(agents.map((row) => statusOf(row).tone));
+  const tone = mostUrgentTone(agents.map((row) => statusOf(row).tone));
   return (
     <button
       type="button"

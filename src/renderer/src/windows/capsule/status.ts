@@ -42,5 +42,5 @@ function voiceStatus(phase: string, lang: OverlayLang): RowStatus {
 const GRAVITY: Tone[] = ['error', 'wait', 'live', 'rest'];
 
 /** Returns the most urgent tone, which the minimized capsule shows for all its agents. */
-export const gravest = (tones: readonly Tone[]): Tone =>
+export const mostUrgentTone = (tones: readonly Tone[]): Tone =>
   GRAVITY.find((tone) => tones.includes(tone)) ?? 'rest';

@@ -3,7 +3,7 @@ import type { CursorsBridge } from '@shared/ipc/kinds/cursors';
 import { Critter } from 'bolm-ui/critter/critter';
 import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { CursorLayer } from 'bolm-ui/cursors/cursor-layer';
-import { useStirred } from '../use-stirred';
+import { useChangedRecently } from '../use-changed-recently';
 import './cursors-page.css';
 import { type Drawn, useCursors } from './use-cursors';
 
@@ -20,7 +20,7 @@ const ACTIONS: Record<string, BothLanguages> = {
 
 /** The mascot moves only for a moment after each step, because the window to repaint is as large as the screen. */
 function Mascot({ look, seq, size }: Pick<Drawn, 'look' | 'seq'> & { size: number }) {
-  const still = !useStirred(String(seq));
+  const still = !useChangedRecently(String(seq));
   const { ref, critterMotion } = useCritterMotion({ size, state: 'working', still, windowMode: 'visible' });
   return (
     <span ref={ref}>

@@ -1,5 +1,5 @@
 import type { IslandApproval, IslandState } from '@shared/ipc/kinds/island';
-import { useSteadyPress } from 'bolm-ui/steady-press';
+import { useIgnoreHastyClicks } from 'bolm-ui/ignore-hasty-clicks';
 import { agentCompact } from './compact';
 import { IslandButton, IslandCat, IslandPulse } from './pieces';
 import { SummaryText, summaryLines, useReading } from './summary';
@@ -69,11 +69,11 @@ function Decision({ approval, context }: { approval: IslandApproval; context: Vi
     <>
       <SummaryText text={summary} {...text} />
       <div className="isl-decision">
-        <IslandButton ref={useSteadyPress(about)} wide busy={busy} onPress={() => decide(false)}>
+        <IslandButton ref={useIgnoreHastyClicks(about)} wide busy={busy} onPress={() => decide(false)}>
           {t('island.deny')}
         </IslandButton>
         <IslandButton
-          ref={useSteadyPress(`${unread} ${about}`)}
+          ref={useIgnoreHastyClicks(`${unread} ${about}`)}
           wide
           variant="primary"
           busy={busy}

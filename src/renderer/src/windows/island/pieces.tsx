@@ -6,7 +6,7 @@ import { useCritterMotion } from 'bolm-ui/critter/use-critter-motion';
 import { cx } from 'bolm-ui/cx';
 import { Icon, type IconName } from 'bolm-ui/icon';
 import { type MouseEvent, type ReactNode, type Ref, useEffect, useState } from 'react';
-import { useStirred } from '../use-stirred';
+import { useChangedRecently } from '../use-changed-recently';
 
 export type CatMood =
   'idle' | 'thinking' | 'working' | 'waiting' | 'done' | 'error' | 'listening' | 'talking';
@@ -37,8 +37,8 @@ function Cat({ id, look, size = 22, mood = 'idle', calm, deed }: CatProps) {
     return () => clearTimeout(timer);
   }, []);
   const state: CritterState = mood === 'done' ? (landed ? 'success' : 'idle') : mood;
-  const stirred = useStirred(`${mood} ${deed}`);
-  const still = calm || !(stirred || mood === 'listening' || mood === 'talking');
+  const changed = useChangedRecently(`${mood} ${deed}`);
+  const still = calm || !(changed || mood === 'listening' || mood === 'talking');
   const motion = useCritterMotion({ size, state, still, windowMode: 'visible' });
   const drawn = !id || !look || look.guide ? BRAND_LOOK : agentLookOf({ id, ...look });
   return (

@@ -59,7 +59,7 @@ export function Bubble({
 }
 
 /** Renders text between double asterisks in bold. No other markup is supported. */
-export const Words = ({ text }: { text: string }) =>
+export const TextWithBold = ({ text }: { text: string }) =>
   text
     .split(/\*\*(.+?)\*\*/s)
     .map((part, at) => (at % 2 ? <strong key={at}>{part}</strong> : <Fragment key={at}>{part}</Fragment>));

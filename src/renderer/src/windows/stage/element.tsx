@@ -2,7 +2,7 @@ import type { StageSurroundings } from '@shared/ipc/kinds/stage';
 import { ConsentButton } from 'bolm-ui/consent-button';
 import { type OverlayLang, overlayText } from '../i18n-overlay';
 import { Blocks } from './blocks';
-import { Bubble, Words } from './bubble';
+import { Bubble, TextWithBold } from './bubble';
 import type { AskElement, CalloutElement, CardElement } from './elements';
 import { Highlight } from './highlight';
 import type { StageItem } from './stage';
@@ -30,7 +30,7 @@ export function Element(props: ElementProps) {
 const Callout = ({ el, item, drag }: ElementProps & { el: CalloutElement }) => (
   <Bubble kind="callout" agent={item.agent} tone={el.tone} drag={drag}>
     <p className="os-text">
-      <Words text={el.text} />
+      <TextWithBold text={el.text} />
     </p>
   </Bubble>
 );
@@ -48,7 +48,7 @@ function Question({ el, item, lang, now, aside, answer, dismiss, drag }: Element
       drag={drag}
     >
       <p className="os-text">
-        <Words text={el.text} />
+        <TextWithBold text={el.text} />
       </p>
       <div className="os-actions">
         {el.actions.map(({ id, label, style }) => (

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { translate } from '@/lib/texts/translate';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
-import { useOwnClose } from '@/ui/use-own-close';
+import { useWhileMounted } from '@/ui/use-while-mounted';
 import { MemoryFields } from '../memory-fields';
 import { useMemoryForm } from '../use-memory-form';
 
@@ -16,7 +16,7 @@ interface MemoryFormProps {
 /** The form for a new or an existing entry. The save bar saves it. */
 export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
   // The person may have left this form while it was being saved. Another one that is open by then must stay open.
-  const onSaved = useOwnClose(props.onSaved);
+  const onSaved = useWhileMounted(props.onSaved);
   const { values, count, complete, nameError, set, discard, save } = useMemoryForm(entry);
   const [busy, setBusy] = useState(false);
   useSaveBarSection({

@@ -3,7 +3,7 @@ import type { BolmBridge, McpLocalState } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApiError, NO_ANSWER } from '@/lib/api/api-error';
+import { ApiError, NO_RESPONSE } from '@/lib/api/api-error';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { setLanguage } from '@/lib/texts/translate';
 import { setBridge } from '@/store/state';
@@ -22,7 +22,7 @@ test.each(['http://localhost:3845/mcp', 'https://tools.example.com/mcp'])(
     const make = async (fields: object) => {
       const server = { id: `s${made.length}`, name: 'Haus', module_name: 'mcp:s', state: 'ok', ...fields };
       made.push(server as McpServer);
-      throw new ApiError(NO_ANSWER, 'no connection');
+      throw new ApiError(NO_RESPONSE, 'no connection');
     };
     const local = { enabled: true, online: true, linkId: 'mcp-1', servers: [] as unknown[] } as McpLocalState;
     openWorkspace({

@@ -4,7 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { openMcpAssign, upsertMcpServer } from '@/store/agents/mcp-servers';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { canSignIn, firstForm, type SetupForm, withFoundName } from './form';
 import { useConnect, wantsOwnClient } from './use-connect';
 import { useProbe } from './use-probe';
@@ -35,7 +35,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
   const [connecting, setConnecting] = useState(false);
   const [error, setError] = useState<Failure | null>(null);
   const [done, setDone] = useState<McpServer | null>(null);
-  const isOpen = useStillHere();
+  const isOpen = useIsMounted();
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
 

@@ -5,7 +5,7 @@ import type { McpServer } from '@/lib/records/mcp-servers';
 import { translate } from '@/lib/texts/translate';
 import { useLocalMcpState } from '@/modules/use-local-mcp';
 import { openMcpAssign } from '@/store/agents/mcp-servers';
-import { useStillHere } from '@/ui/use-still-here';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { isLocalMcpAvailable } from '../local-switch';
 import { localEntry } from '../status';
 import {
@@ -37,7 +37,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   const [note, setNote] = useState<Note | null>(null);
   const [saving, setSaving] = useState(false);
   const [written, setWritten] = useState(false);
-  const isOpen = useStillHere();
+  const isOpen = useIsMounted();
   const running = useRef(false);
   const change = (patch: Partial<SetupForm>) => setForm((now) => ({ ...now, ...patch }));
   /** Shows a failure in the dialog, or in a toast if the dialog has closed. */

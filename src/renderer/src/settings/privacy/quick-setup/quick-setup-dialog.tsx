@@ -12,7 +12,7 @@ import { translate } from '@/lib/texts/translate';
 import { useStore } from '@/store/state';
 import { useOrgRole } from '@/ui/org-role';
 import { SectionError } from '@/ui/section-states';
-import { useCloseElsewhere } from '@/ui/use-close-elsewhere';
+import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import { privacyConsentRequired, privacyOptionActive } from '../locks';
 import { useQuickSetup } from './use-quick-setup';
 import '../texts';
@@ -60,7 +60,7 @@ export function PrivacyQuickSetupDialog({ named, onClose, onAllSettings }: Priva
     if (!closed.current) onClose();
     closed.current = true;
   };
-  useCloseElsewhere(close);
+  useCloseOnContextSwitch(close);
   const { settings, loadError, load, phase, error, switchOn } = useQuickSetup(orgId, close);
   const canEdit = canAdmin && settings?.can_edit !== false;
   const unavailable = settings?.availability.auto_detect.reason === 'pii_unavailable';

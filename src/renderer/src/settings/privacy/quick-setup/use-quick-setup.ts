@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { toApiError } from '@/lib/api/api-error';
 import type { PrivacySettings } from '@/lib/api/privacy-settings';
-import { noteSavedPrivacy } from '@/privacy/org-flags';
+import { applySavedPrivacy } from '@/privacy/org-flags';
 import { useLegalConsent } from '@/store/session/legal-consent';
 import { getApi } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import { useLoad } from '@/ui/use-load';
-import { useStillHere } from '@/ui/use-still-here';
 import { applyPrivacyPatch } from '../changes';
 
 type Phase = 'idle' | 'saving' | 'consent' | 'error';
@@ -19,7 +19,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
   const [loadError, setLoadError] = useState<unknown>();
   const [phase, setPhase] = useState<Phase>('idle');
   const [error, setError] = useState('');
-  const isOpen = useStillHere();
+  const isOpen = useIsMounted();
   const isRunning = useRef(false);
   /** Whether the setup may continue after consent. Each click allows this only once. */
   const mayRetry = useRef(false);
@@ -54,7 +54,7 @@ export function useQuickSetup(orgId: string | null, onDone: () => void) {
         // A request that is still running may return older settings, so its result is ignored.
         overtake();
         setSettings(now);
-        void noteSavedPrivacy(orgId, now);
+        void applySavedPrivacy(orgId, now);
       }
       setPhase('idle');
       if (now?.enabled && now.auto_detect) onDone();

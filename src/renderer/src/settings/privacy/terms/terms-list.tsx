@@ -4,7 +4,7 @@ import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
-import { forgetPseudoTerms, lookAfterLostAnswer } from '@/privacy/term-lists';
+import { forgetPseudoTerms, recheckMarksAfterFailure } from '@/privacy/term-lists';
 import { entityTypeLabel } from '@/rich-text/entity-type-label';
 import { type EntityType, entityType } from '@/rules/entity-types';
 import { getApi } from '@/store/state';
@@ -38,7 +38,7 @@ export function PrivacyTermsList({
 
   const sent = <T,>(request: Promise<T>): Promise<T> =>
     request.catch((failure) => {
-      lookAfterLostAnswer(orgId, failure);
+      recheckMarksAfterFailure(orgId, failure);
       throw failure;
     });
   const create = async (value: string, type: string) => {

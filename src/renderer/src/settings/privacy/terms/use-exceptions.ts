@@ -9,9 +9,9 @@ import { sendNotPii } from '@/privacy/send-not-pii';
 import {
   ensurePseudonymKeys,
   forgetPseudoTerms,
-  lookAfterLostAnswer,
   onPseudoTermsChanged,
   pseudoTermsVersion,
+  recheckMarksAfterFailure,
 } from '@/privacy/term-lists';
 import { getApi } from '@/store/state';
 import { useLoad } from '@/ui/use-load';
@@ -98,7 +98,7 @@ export function usePseudoExceptions(orgId: string) {
       changes.current += 1;
       setItems((now) => now.flatMap((each) => (each === pending ? older : [each])));
       if (!before) excludedTermSet.remove(orgId, term);
-      lookAfterLostAnswer(orgId, failure);
+      recheckMarksAfterFailure(orgId, failure);
       toastFailure('privacy.rejectFailed', failure);
     }
   };

@@ -7,7 +7,7 @@ import { toApiError } from '@/lib/api/api-error';
 import type { PrivacyPatch, PrivacySettings } from '@/lib/api/privacy-settings';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { translate } from '@/lib/texts/translate';
-import { forgetPseudoTerms, lookAfterLostAnswer } from '@/privacy/term-lists';
+import { forgetPseudoTerms, recheckMarksAfterFailure } from '@/privacy/term-lists';
 import { ErrorBanner } from '@/ui/error-banner';
 import { errorText } from '@/ui/errors';
 import { SegmentedControl } from '@/ui/segmented-control';
@@ -77,7 +77,7 @@ export function PrivacySetupWizard({ orgId, settings, terms, onApplied, onClose 
       onApplied(applied.settings, applied.terms, failure ? {} : plan.decided);
       if (applied.terms.length > 0) forgetPseudoTerms(orgId, applied.terms.map(wordOf));
       if (failure) {
-        lookAfterLostAnswer(orgId, failure);
+        recheckMarksAfterFailure(orgId, failure);
         throw failure;
       }
       showToast({ title: translate('privacy.wizard.done'), tone: 'ok' });

@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { pcmLevel } from '@/lib/audio/pcm-capture';
-import { tellNews } from '@/lib/live-news';
+import { emitPageEvent } from '@/lib/page-events';
 import type { Agent } from '@/lib/records/agents';
 import type { Message } from '@/lib/records/messages';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
@@ -214,7 +214,7 @@ export class CallWorld {
   heard = (): string => this.#ear.text;
 
   answer(content: string): void {
-    tellNews('bolm-message', {
+    emitPageEvent('bolm-message', {
       id: `m-${content}`,
       channel_id: 'c',
       author: { type: 'agent', id: 'ada' },

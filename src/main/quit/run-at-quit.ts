@@ -1,0 +1,49 @@
+import { app } from 'electron';
+
+/** Longest delay of quitting by a goodbye, which is a last message to the service. */
+const LONGEST_MS = 4000;
+
+type Goodbye = () => Promise<unknown> | undefined;
+
+const goodbyes: Goodbye[] = [];
+const within = (time: number) => new Promise((done) => setTimeout(done, time));
+let said: 'not yet' | 'being said' | 'all' = 'not yet';
+
+/** Tells whether all windows are closed and the application only waits for its goodbyes to the service. */
+export const areQuitTasksRunning = (): boolean => said !== 'not yet';
+
+/** Calls `goodbye` at quit and waits for its promise, if it returns one. */
+export function runAtQuit(goodbye: Goodbye, longestMs = LONGEST_MS): void {
+  if (goodbyes.length === 0) app.on('will-quit', (event) => sayAll(event));
+  goodbyes.push(() => {
+    const leaving = goodbye();
+    return leaving && Promise.race([leaving, within(longestMs)]);
+  });
+}
+
+function sayAll(event: { preventDefault(): void }): void {
+  if (said === 'all') return;
+  if (said === 'being said') {
+    // If the person quits again, the application still waits for the goodbyes.
+    event.preventDefault();
+    return;
+  }
+  said = 'being said';
+  const leaving = goodbyes.flatMap((goodbye) => {
+    try {
+      return goodbye() ?? [];
+    } catch (error) {
+      console.warn('[Bolm] A goodbye failed:', error);
+      return [];
+    }
+  });
+  if (leaving.length === 0) {
+    said = 'all';
+    return;
+  }
+  event.preventDefault();
+  void Promise.allSettled(leaving).then(() => {
+    said = 'all';
+    app.quit();
+  });
+}

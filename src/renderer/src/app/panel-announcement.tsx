@@ -1,0 +1,23 @@
+import { useEffect, useState } from 'react';
+
+/** How long to wait for the view in the panel to load. */
+const OPEN_AFTER_MS = 500;
+
+/** Announces the name of an opened panel to screen readers, because the panel doesn't take the focus. */
+export function PanelAnnouncement({ panel }: { panel: string | null }) {
+  const [word, setWord] = useState('');
+  useEffect(() => {
+    setWord('');
+    if (panel === null) return;
+    const timer = setTimeout(() => {
+      const shown = document.querySelector('.panel > section');
+      if (!shown?.contains(document.activeElement)) setWord(shown?.ariaLabel ?? '');
+    }, OPEN_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [panel]);
+  return (
+    <p className="bw-sr" role="status">
+      {word}
+    </p>
+  );
+}

@@ -1,0 +1,36 @@
+import { useEffect, useRef } from 'react';
+import type { Message } from '@/lib/records/messages';
+import { hasArrived } from '@/store/conversations/fresh-messages';
+import { isOwnMessage } from '@/store/message-facts';
+import { messagesReadAloud } from '@/voice/call-target';
+
+declare global {
+  interface Element {
+    /** Missing in TypeScript's DOM types. */
+    ariaNotify?(text: string): void;
+  }
+}
+
+/**
+ * Announces new messages from others to screen readers, with the text of their rows. A live region around the rows
+ * would also announce every button that appears in them, and each older message that loads.
+ */
+export function useAnnounceNewMessages(items: readonly Message[]): void {
+  const known = useRef<Set<string> | null>(null);
+  useEffect(() => {
+    const before = known.current;
+    known.current = new Set(items.map(({ id }) => id));
+    if (!before) return;
+    for (const message of items) {
+      if (before.has(message.id) || !hasArrived(message.id) || isOwnMessage(message)) continue;
+      if (messagesReadAloud.has(message.id)) continue;
+      const row = document.getElementById(`msg-${message.id}`);
+      if (!row?.ariaNotify) continue;
+      // Makes the browser render the row: until it has been on the screen, its `innerText` is empty.
+      row.toggleAttribute('data-read-out', true);
+      // biome-ignore lint/performance/useDomNodeTextContent: `textContent` joins the words of neighbouring elements
+      row.ariaNotify(row.innerText);
+      row.toggleAttribute('data-read-out', false);
+    }
+  }, [items]);
+}
