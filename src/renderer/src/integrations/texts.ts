@@ -25,7 +25,7 @@ export const texts = defineTexts({
     'arm.footBrowser': 'Anmeldung im Browser',
     'arm.footForm': 'Wird gleich getestet',
     'arm.guideLink': 'Anleitung',
-    'arm.keyKept': 'Gespeichert (leer lassen, um ihn zu behalten)',
+    'arm.keyKept': 'Gespeichert (bleibt, wenn leer)',
     'arm.loadErr': 'Module konnten nicht geladen werden.',
     'arm.locked1': '1 weiteres Modul ist in {org} nicht erlaubt.',
     'arm.lockedAdmin': 'In den Einstellungen erlauben',

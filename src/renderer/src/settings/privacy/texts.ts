@@ -58,7 +58,7 @@ export const texts = defineTexts({
       'Rechtsklick auf eine markierte Stelle im Eingabefeld oder im Verlauf: „Das ist kein personenbezogenes Datum“. Ein Begriff, den du später unter den eigenen Begriffen anlegst, verlässt diese Liste.',
     'privacy.exceptionsIntro': 'Diese Werte gehen im Klartext ans Modell.',
     'privacy.filter': 'Begriffe filtern',
-    'privacy.handling': 'Was geschützt wird',
+    'privacy.handling': 'Was geschützt werden kann',
     'privacy.handlingOff': 'Die Pseudonymisierung ist aus. Gerade geht alles unverändert ans Modell.',
     'privacy.head':
       'Namen, Adressen und andere persönliche Angaben ersetzt Zavi durch Platzhalter, bevor ein Modell sie liest. In den Antworten stehen wieder die echten Werte.',
@@ -118,14 +118,12 @@ export const texts = defineTexts({
     'privacy.mcpBy': 'von {name}',
     'privacy.mcpFor': 'Ergebnisse von {name} pseudonymisiert an die KI',
     'privacy.mcpGone': 'Diesen MCP-Server gibt es nicht mehr.',
-    'privacy.mcpIntro':
-      'Hier legst du fest, bei welchen Servern die Ergebnisse pseudonymisiert an die KI gehen.',
+    'privacy.mcpIntro': 'Wähle, bei welchen Servern Ergebnisse pseudonymisiert an die KI gehen.',
     'privacy.menuEdit': 'Bearbeiten',
     'privacy.menuRemove': 'Entfernen',
     'privacy.moduleFor': '{name} pseudonymisieren',
     'privacy.modules': 'Module',
-    'privacy.modulesIntro':
-      'Hier legst du fest, bei welchen Modulen die Inhalte pseudonymisiert an die KI gehen.',
+    'privacy.modulesIntro': 'Wähle, bei welchen Modulen Inhalte pseudonymisiert an die KI gehen.',
     'privacy.placeholder.custom': 'Kundennummer 4711',
     'privacy.placeholder.DATE_BIRTH': '12.08.1984',
     'privacy.placeholder.EMAIL': 'mara.lind@example.com',
@@ -268,7 +266,7 @@ export const texts = defineTexts({
       'Right-click a marked spot in the input or the history: “This is not personal data”. A term you later add to your own terms leaves this list.',
     'privacy.exceptionsIntro': 'These values reach the model in plain text.',
     'privacy.filter': 'Filter terms',
-    'privacy.handling': 'What is protected',
+    'privacy.handling': 'What can be protected',
     'privacy.handlingOff': 'Pseudonymization is off. Right now everything reaches the model unchanged.',
     'privacy.head':
       'Zavi replaces names, addresses and other personal details with placeholders before a model reads them. Answers show the real values again.',
