@@ -96,11 +96,11 @@ async function measure(service: RunningService, page: Page, size: (typeof WINDOW
       measured[kind].work.push(work);
     }
   }
-  const told = ({ frames, work }: { frames: number[]; work: number[] }) =>
+  const summary = ({ frames, work }: { frames: number[]; work: number[] }) =>
     `${middle(frames).toFixed(0)} frames and ${middle(work).toFixed(0)} ms of work`;
   console.info(
     `Scrolling and typing, ${CHANNELS} channels and ${AGENTS} agents, ${size.width} × ${size.height}, each second\n` +
-      `  with ${EVENTS_A_SECOND} events ${told(measured.busy)}, without events ${told(measured.quiet)}, ${ROUNDS} rounds`,
+      `  with ${EVENTS_A_SECOND} events ${summary(measured.busy)}, without events ${summary(measured.quiet)}, ${ROUNDS} rounds`,
   );
 }
 

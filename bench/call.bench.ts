@@ -31,17 +31,17 @@ const ANSWER = 'I have just looked into it. Two pages are left.';
 function understandAtOnce(socket: WebSocket): void {
   let text = '';
   let words = 0;
-  const tell = (type: string) => socket.send(JSON.stringify({ type, text, stable: '' }));
+  const respond = (type: string) => socket.send(JSON.stringify({ type, text, stable: '' }));
   socket.on('message', (data: Buffer, isBinary) => {
     if (isBinary) {
       if (quietAtEnd(data) === null) return;
       text = `${text} ${++words}`.trim();
-      tell('partial');
+      respond('partial');
       return;
     }
     const { type } = JSON.parse(String(data));
-    if (type === 'start') tell('ready');
-    if (type === 'end') tell('final');
+    if (type === 'start') respond('ready');
+    if (type === 'end') respond('final');
   });
 }
 

@@ -18,7 +18,7 @@ const median = (values: number[]): number => {
     : ((sorted[middle - 1] as number) + (sorted[middle] as number)) / 2;
 };
 
-/** Returns the range in which the middle half of the values lies. */
+/** Returns the range of the middle half of the values. */
 const spread = (values: number[]): string => {
   const sorted = values.toSorted((a, b) => a - b);
   const at = (part: number) => (sorted[Math.round((sorted.length - 1) * part)] as number).toFixed(1);

@@ -7,7 +7,8 @@ const SECONDS = 10;
 /** The wait until all work after the start is done. */
 const SETTLED_MS = 15_000;
 
-const told = ({ frames, work }: PageLoad) => `${frames.toFixed(1)} frames and ${work.toFixed(1)} ms of work`;
+const summary = ({ frames, work }: PageLoad) =>
+  `${frames.toFixed(1)} frames and ${work.toFixed(1)} ms of work`;
 
 /** Measures how much an open channel works while nothing happens. */
 export default async function benchIdle(): Promise<void> {
@@ -24,7 +25,7 @@ export default async function benchIdle(): Promise<void> {
     for (let round = 0; round < 3; round += 1) {
       const ours = await measureLoad(page, SECONDS);
       const peer = await measureLoad(empty, SECONDS);
-      console.info(`  ours ${told(ours)}, an empty page ${told(peer)}`);
+      console.info(`  ours ${summary(ours)}, an empty page ${summary(peer)}`);
     }
   } finally {
     await app.close();

@@ -31,9 +31,9 @@ export default async function benchSwitches(): Promise<void> {
     const before = await heldBy(page);
     for (let round = 0; round < ROUNDS; round += 1) await visitAll();
     const after = await heldBy(page);
-    const told = ({ heap, nodes }: typeof before) => `${heap.toFixed(1)} MB and ${nodes} nodes`;
+    const summary = ({ heap, nodes }: typeof before) => `${heap.toFixed(1)} MB and ${nodes} nodes`;
     console.info(
-      `${ROUNDS * CHANNELS.length} switches between channels\n  before ${told(before)}, after ${told(after)}`,
+      `${ROUNDS * CHANNELS.length} switches between channels\n  before ${summary(before)}, after ${summary(after)}`,
     );
   } finally {
     await app.close();

@@ -101,8 +101,8 @@ test('a screen reader announces messages of others once, with their author', asy
   say({ channel, author: state.author('u_mira'), content: 'Written by myself elsewhere.' });
   await page.getByText('Written by myself elsewhere.').waitFor();
   const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
-  const told = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
-  await expect.poll(heard).toEqual([told('The lamp has arrived.'), told('It shines.')]);
+  const announcement = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
+  await expect.poll(heard).toEqual([announcement('The lamp has arrived.'), announcement('It shines.')]);
   // In the message list itself, a group of messages names its author only once.
   const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-5);
   await expect.poll(said).toEqual(['Nora:"', 'lamp', 'shines', 'You:"', 'Written']);

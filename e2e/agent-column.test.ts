@@ -20,7 +20,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   await page.locator('.sidebar').getByText('Bruno', { exact: true }).click();
   await page.getByRole('button', { name: 'Profil öffnen' }).first().press('Enter');
   await column('Bruno').waitFor();
-  // In a low window, scrolling must reveal the last row.
+  // In a small window, scrolling must reveal the last row.
   await page.setViewportSize({ width: 1280, height: 600 });
   const scroll = () =>
     page.locator('.agent-col .ap-scroll').evaluate((body) => {

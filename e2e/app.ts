@@ -23,7 +23,7 @@ export interface StartOptions {
   firstTime?: boolean;
   /** A running service to use. By default, the application gets a service of its own. */
   service?: RunningService;
-  /** The time that agents take, relative to real ones. Applies only if `service` isn't given. */
+  /** Multiplies the time that agents take: 1 is realistic, tests use less. Has no effect if `service` is set. */
   pace?: number;
   /** The main script of another copy of the application, such as an installed one. */
   program?: string;

@@ -73,7 +73,7 @@ test('the capsule can be dragged, minimised, expanded and sent back to its place
   await app.control.moveCursor({ x: 860, y: 20 });
   await name.hover();
   await capsule.mouse.down();
-  // The application reads the pointer's position only when it learns of the press.
+  // The application reads the pointer's position only when the page reports that the button is down.
   await capsule.waitForTimeout(200);
   await app.control.moveCursor({ x: 360, y: 620 });
   await expect.poll(place).toEqual({ ...PLACE, x: 280, y: 600 });

@@ -24,7 +24,7 @@ const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 
 /** Pastes or drops files or text into the message field. Returns whether the page left the event to the browser. */
-const give = (kind: 'paste' | 'drop', { files = [], text = '' }: Pasted) =>
+const insert = (kind: 'paste' | 'drop', { files = [], text = '' }: Pasted) =>
   field().evaluate(
     (element, [what, list, words, pixel]) => {
       const data = new DataTransfer();
@@ -112,8 +112,8 @@ test('undo removes a chosen agent in one step, and never restores the text of an
 
 test('a pasted picture is attached, unless the clipboard also contains text', async () => {
   const picture: Pasted['files'] = [['image.png', 'image/png']];
-  await expect(give('paste', { files: picture, text: 'Two words' })).resolves.toBe(true);
-  await expect(give('paste', { files: picture })).resolves.toBe(false);
+  await expect(insert('paste', { files: picture, text: 'Two words' })).resolves.toBe(true);
+  await expect(insert('paste', { files: picture })).resolves.toBe(false);
   await page
     .locator('.bw-attach[data-state=done]')
     .getByText(/^Image \d{4}-.*\.png$/)
@@ -138,7 +138,7 @@ test('a message can’t be sent before its attachments are uploaded, and a notic
   const { state, switches } = app.service;
   switches.set({ rules: [{ path: '/bolm/attachments', held: 'request', times: 1 }] });
   await field().fill('Here is the plan');
-  await give('paste', { files: [['plan.pdf', 'application/pdf']] });
+  await insert('paste', { files: [['plan.pdf', 'application/pdf']] });
   await page.keyboard.press('Enter');
   const wait = page.getByText('Wait until everything is uploaded');
   const files = () =>
@@ -155,7 +155,7 @@ test('a message can’t be sent before its attachments are uploaded, and a notic
 
 test('only ten of twelve dropped files are attached, and a draft stays in its channel', async () => {
   const files = Array.from({ length: 12 }, (_, n): [string, string] => [`${n}.txt`, 'text/plain']);
-  await give('drop', { files });
+  await insert('drop', { files });
   await page.getByText('At most 10 attachments per message').waitFor();
   await expect.poll(() => page.locator('.bw-attach[data-state=done]').count()).toBe(10);
 
@@ -175,7 +175,7 @@ test('a failed message keeps its picture, and can be sent again or discarded', a
   const fail = { path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 500 } };
   const failed = page.getByRole('alert').filter({ hasText: 'Not sent' });
   const write = async (text: string) => {
-    await give('paste', { files: [['holiday.png', 'image/png']] });
+    await insert('paste', { files: [['holiday.png', 'image/png']] });
     await page.locator('.bw-attach[data-state=done]').waitFor();
     await field().fill(text);
     await page.keyboard.press('Enter');

@@ -116,7 +116,7 @@ test('notifications and the island open conversations of the personal space', as
     ({ kind, org_id, members }) =>
       kind === 'dm' && org_id === null && members.some(({ id }) => id === 'u_mira'),
   )!;
-  const tell = (agentId?: string, asks?: boolean) =>
+  const notify = (agentId?: string, asks?: boolean) =>
     page.evaluate((request) => window.bolmBridge?.notify(request), {
       channelId: home.id,
       orgId: null,
@@ -130,17 +130,17 @@ test('notifications and the island open conversations of the personal space', as
     await page.getByRole('heading', { name: home.name }).waitFor();
     await expect.poll(context).toBe('Persönlich');
   };
-  await tell();
+  await notify();
   await app.control.pressNotification();
   await arrive();
   await page.keyboard.press('Control+2');
   await expect.poll(context).toBe('Riverside Rowing Club');
 
   await app.control.minimizeWindow();
-  await tell('a_home', true);
+  await notify('a_home', true);
   const island = await islandPage();
   await island.getByRole('status', { name: 'Ada wartet auf dich' }).waitFor();
-  await tell('a_home');
+  await notify('a_home');
   await island.getByRole('status', { name: 'Ada ist fertig' }).click();
   await arrive();
 });

@@ -118,7 +118,7 @@ static class KeyWatch
     {
         if (key != talkKey)
         {
-            // Any other key cancels: together, the two mean something else, and Escape is there for cancelling.
+            // Any other key cancels the recording: it may belong to another app's shortcut, and Escape means to cancel.
             if (down) End("cancel");
         }
         else if (!down) End("up");

@@ -61,7 +61,7 @@ final class KeyWatch {
     // Key repeats are ignored, so that a cancelled press doesn't start again while the key is still down.
     case true?: if event.getIntegerValueField(.keyboardEventAutorepeat) == 0 { down() }
     case false?: up()
-    // Any other key cancels: together, the two mean something else, and Escape is there for cancelling.
+    // Any other key cancels the recording: it may belong to another app's shortcut, and Escape means to cancel.
     case nil: if type != .keyUp { cancel() }
     }
   }

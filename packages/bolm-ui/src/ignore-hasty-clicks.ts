@@ -64,7 +64,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   };
   /** Notices when the button becomes visible, which `place` can't observe. */
   const sight = new IntersectionObserver(look, { threshold: [0, 0.5, 1] });
-  /** Notices when the button shrinks. It then stays within the area that `place` observes. */
+  /** Notices when the button shrinks. `place` only notices when the button leaves the area that it covered. */
   const size = new ResizeObserver(() => {
     look();
     frame();
@@ -113,7 +113,7 @@ function watchCovers(button: HTMLElement, uncovered: () => void) {
       uncovered();
     }
   };
-  // The observer soon reports that the button is covered, but the end of it only when something else is rendered.
+  // The observer soon reports that the button is covered, but not that it is free again, unless something is rendered.
   const options = { threshold: 0, trackVisibility: true, delay: LOOK_MS };
   const observer = new IntersectionObserver(look, options);
   observer.observe(button);

@@ -31,7 +31,7 @@ function Page() {
   );
 }
 
-it('closes the top layer first and gives the focus back to its opener', async () => {
+it('closes the top layer first and returns the focus to its opener', async () => {
   render(<Page />);
   const opener = screen.getByText('Settings');
   act(() => {
@@ -55,7 +55,7 @@ it('closes the top layer first and gives the focus back to its opener', async ()
   await vi.waitFor(() => expect(document.activeElement).toBe(opener));
 });
 
-it('gives the focus back before the next key press is handled', () => {
+it('returns the focus before the next key press is handled', () => {
   render(<Page />);
   const opener = screen.getByText('Settings');
   act(() => {
@@ -175,7 +175,7 @@ it('selects options with the arrow keys and skips disabled ones', () => {
   expect(document.activeElement?.textContent).toBe('C');
 });
 
-it('keeps the focus in the card of a tour, then gives it to the field that tried to take it', () => {
+it('keeps the focus in the card of a tour, then moves it to the field that tried to take it', () => {
   const labels = { next: 'Next', back: 'Back', skip: 'Skip', done: 'Done', step: '1', dialog: 'Tour' };
   const nothing = () => {};
   const page = (touring: boolean) => (

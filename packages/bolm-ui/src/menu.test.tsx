@@ -26,7 +26,7 @@ function Row() {
   );
 }
 
-test('a dialog opened from a context menu gives the focus back to the element that had it before', async () => {
+test('a dialog opened from a context menu returns the focus to the element that had it before', async () => {
   render(<Row />);
   const row = screen.getByRole('button', { name: 'Row' });
   row.focus();

@@ -301,7 +301,7 @@ function heard({ type, data }: { type?: unknown; data?: unknown }): void {
   if (type === 'device.os_approval') handleApprovalEvent(data);
   if (type === 'message.created') handleApprovalMessage(data);
   if (type === 'message.updated') handleMessageUpdate(data);
-  if (type === 'connected') for (const answer of takeHeldAnswers(person)) void tell(answer, person);
+  if (type === 'connected') for (const answer of takeHeldAnswers(person)) void sendAnswer(answer, person);
   if (type === 'device.registered') {
     lastError = null;
     push();
@@ -342,14 +342,14 @@ function handleRequest(data: unknown): void {
   runForCurrentOwner(() => answerRequest(request, () => (isOn() ? null : SWITCHED_OFF)))
     .then((answer) =>
       // The result is for this person only: if they have signed out, it waits until they are back.
-      then.person === person ? tell(answer, person) : holdAnswer(then.person, answer),
+      then.person === person ? sendAnswer(answer, person) : holdAnswer(then.person, answer),
     )
     .catch(logFailure);
 }
 
 type Answer = Awaited<ReturnType<typeof answerRequest>>;
 
-async function tell(answer: Answer, owner: string): Promise<void> {
+async function sendAnswer(answer: Answer, owner: string): Promise<void> {
   const body = { agent_id: deviceFile().get('deviceId'), ...answer };
   const delivered = await api('/agents/tool-result', 'POST', body).catch(logFailure);
   if (!delivered && tokenRefused) holdAnswer(owner, answer);

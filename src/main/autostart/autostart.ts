@@ -34,7 +34,7 @@ export function restoreAutoStart(): void {
 }
 
 /**
- * Tells whether the system's entry must stay as it is. If the person disabled it in the system's settings, writing it
+ * Returns whether the system's entry must stay as it is. If the person disabled it in the system's settings, writing it
  * again would enable it.
  */
 function isKeptBySystem(): boolean {

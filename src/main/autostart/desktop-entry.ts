@@ -12,7 +12,7 @@ export function writeDesktopEntry(file: string, enabled: boolean, program: strin
   writeFileSync(file, desktopEntry(program, argument));
 }
 
-/** Tells whether the person disabled the entry. Desktops store that in the entry itself. */
+/** Returns whether the person disabled the entry. Desktops store that in the entry itself. */
 export const isSwitchedOff = (file: string): boolean =>
   existsSync(file) && /^(Hidden=true|X-GNOME-Autostart-enabled=false)\s*$/m.test(readFileSync(file, 'utf8'));
 

@@ -18,7 +18,7 @@ export type SaveHost = {
   /** Marks the file as downloaded, so that the system warns before it is opened. */
   mark: (path: string) => Promise<void>;
   askWhere: (suggested: string) => Promise<string | null>;
-  /** This folder is emptied at quit, which also deletes shared files whose time isn't up. */
+  /** Shared files are stored here too, because this folder is emptied at quit. */
   previewFolder: () => string;
   /** Resolves when the system's share menu has closed. */
   share: (path: string) => Promise<void>;

@@ -27,8 +27,8 @@ test('ignores invalid messages from the service, which could otherwise crash the
   link.start();
   const noText = { toString: 1, valueOf: 1 };
   const say = (message: unknown) => socket.onmessage({ data: JSON.stringify(message) });
-  for (const odd of [null, 7, [], {}, { type: noText }, { type: ['connected'], data: { user_id: 'u' } }])
-    say(odd);
+  for (const invalid of [null, 7, [], {}, { type: noText }, { type: ['connected'], data: { user_id: 'u' } }])
+    say(invalid);
   expect(heard).toEqual([]);
   for (const data of [null, 7, { user_id: noText }, { user_id: ['u'] }]) say({ type: 'connected', data });
   expect([link.userId, link.online]).toEqual(['', false]);

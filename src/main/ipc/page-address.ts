@@ -22,6 +22,6 @@ export function pageUrl(kind: WindowKind): string {
   return kind === 'main' ? DEV_URL : `${DEV_URL.replace(/\/+$/, '')}/${page}`;
 }
 
-/** Tells whether an address is the page of that kind of window. In development, only the origin is compared. */
+/** Returns whether an address is the page of that kind of window. In development, only the origin is compared. */
 export const isPageOf = (kind: WindowKind, address: string): boolean =>
   DEV_URL ? sameOrigin(address, DEV_URL) : sameFile(address, pageUrl(kind));

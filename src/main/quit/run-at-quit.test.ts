@@ -2,7 +2,7 @@ import { app } from 'electron';
 import { expect, test, vi } from 'vitest';
 import { runAtQuit } from './run-at-quit';
 
-test('quitting waits for all goodbyes, even if one is slow and another one fails', async () => {
+test('quitting waits for all last messages, even if one is slow and another one fails', async () => {
   const quit = vi.spyOn(app, 'quit').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
   const said: string[] = [];

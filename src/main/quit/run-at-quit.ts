@@ -1,6 +1,6 @@
 import { app } from 'electron';
 
-/** Longest delay of quitting by a goodbye, which is a last message to the service. */
+/** How long a goodbye, which is a last message to the service, may delay quitting. */
 const LONGEST_MS = 4000;
 
 type Goodbye = () => Promise<unknown> | undefined;
@@ -9,7 +9,7 @@ const goodbyes: Goodbye[] = [];
 const within = (time: number) => new Promise((done) => setTimeout(done, time));
 let said: 'not yet' | 'being said' | 'all' = 'not yet';
 
-/** Tells whether all windows are closed and the application only waits for its goodbyes to the service. */
+/** Returns whether the application is quitting: all windows are closed, and only last messages are still being sent. */
 export const areQuitTasksRunning = (): boolean => said !== 'not yet';
 
 /** Calls `goodbye` at quit and waits for its promise, if it returns one. */
@@ -24,7 +24,7 @@ export function runAtQuit(goodbye: Goodbye, longestMs = LONGEST_MS): void {
 function sayAll(event: { preventDefault(): void }): void {
   if (said === 'all') return;
   if (said === 'being said') {
-    // If the person quits again, the application still waits for the goodbyes.
+    // If the person quits again, the application still waits for its last messages.
     event.preventDefault();
     return;
   }

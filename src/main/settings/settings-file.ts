@@ -61,7 +61,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     }
     const now = pendingChanges.reduce((before, change) => change(before), stored ?? {});
     if (stored) loaded = now;
-    if (stored && pendingChanges.length > 0) for (const tell of lateReaders) setImmediate(tell);
+    if (stored && pendingChanges.length > 0) for (const listener of lateReaders) setImmediate(listener);
     return now;
   };
   const change = (next: Next<Values>): void => {

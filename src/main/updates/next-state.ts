@@ -4,8 +4,8 @@ import type { UpdateEvent } from './update-service';
 const oneDecimal = (value: number) => Math.round(value * 10) / 10;
 
 /**
- * Tells whether macOS refuses to install a downloaded update, because of its signature or because the application runs
- * from a read-only volume.
+ * Returns whether macOS refuses to install a downloaded update, because of its signature or because the application
+ * runs from a read-only volume.
  */
 const isRefusal = (message: string) => /code signature|SQRL|ShipIt|read-only volume/i.test(message);
 

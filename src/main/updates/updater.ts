@@ -20,7 +20,7 @@ const listeners: ((state: UpdateState) => void)[] = [];
 
 export const getUpdateState = (): UpdateState => state;
 
-/** Tells whether updates are offered to the person. Some development runs only check for them. */
+/** Returns whether updates are offered to the person. Some development runs only check for them. */
 export const updatesEnabled = (): boolean => updatesOn && (app.isPackaged || simulation !== '');
 
 export function onUpdateState(listener: (state: UpdateState) => void): void {

@@ -79,7 +79,7 @@ async function setSettings(sent: unknown) {
   if (patch.place === 'off') hideCat();
   else if (patch.place) talk.errorsMuted = false;
   saveSettings(patch);
-  // After a change of the key, its watcher restarts. Until it runs, the page would report a missing permission.
+  // A new talk key restarts the program that watches it. Until it runs, the page would report a missing permission.
   await modeKnown;
   return getTalkSettings();
 }

@@ -6,7 +6,7 @@ import { sendTo } from '../ipc/windows';
 const ATTENTIVE_IDLE_S = 120;
 const CHECK_EVERY_MS = 15_000;
 
-/** Tells whether the person can probably see the window, even if it doesn't have the focus. */
+/** Returns whether the person can probably see the window, even if it doesn't have the focus. */
 export function attentiveNow(window: BrowserWindow): boolean {
   if (window.isDestroyed() || !window.isVisible() || window.isMinimized()) return false;
   // Input from just before the screen was locked doesn't count.

@@ -16,7 +16,7 @@ export function forgetPreviewSignIns(): void {
 /** Decides which addresses embedded views may show, both at first and when they navigate. */
 const mayShow = (address: string): boolean => isPreviewAddress(address, PREVIEW_DOMAINS);
 
-/** Tells whether the page loads a preview only to take its picture. It marks such elements with `disableDialogs`. */
+/** Returns whether the page loads a preview only to take its picture. It marks such elements with `disableDialogs`. */
 const isUnseen = (params: Record<string, string>): boolean =>
   /\bdisableDialogs=yes\b/.test(params.webpreferences ?? '');
 

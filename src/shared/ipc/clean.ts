@@ -1,6 +1,6 @@
 import { z } from 'zod';
 
-/** Schemas for data from pages. They replace invalid values instead of failing, so that handlers get whole records. */
+/** Schemas for data from pages. They replace invalid values instead of failing, so handlers get complete records. */
 
 export const nothing: z.ZodType<void> = z.unknown().transform(() => undefined);
 export const text = z.string().catch('');

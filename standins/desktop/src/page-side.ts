@@ -56,7 +56,7 @@ export function installPageSide(
     const answer = realPrompt(setup.prefix + wire.encode(question));
     return answer === null ? undefined : wire.decode(answer);
   };
-  const tell = (message: Record<string, unknown>) => void post(wire.encode(message));
+  const send = (message: Record<string, unknown>) => void post(wire.encode(message));
 
   // Playwright makes all pages visible, but a page in a hidden window must know that it is hidden.
   let state = setup.state;
@@ -120,7 +120,7 @@ export function installPageSide(
 
   class IpcRenderer extends Emitter {
     send(channel: string, ...args: unknown[]) {
-      tell({ kind: 'send', channel, args });
+      send({ kind: 'send', channel, args });
     }
     async invoke(channel: string, ...args: unknown[]) {
       const answer = wire.decode(await post(wire.encode({ kind: 'invoke', channel, args }))) as {
@@ -170,7 +170,7 @@ export function installPageSide(
   const webFrame = {
     setZoomFactor(factor: number) {
       zoom = factor;
-      tell({ kind: 'zoom', factor });
+      send({ kind: 'zoom', factor });
     },
     getZoomFactor: () => zoom,
     setZoomLevel: (level: number) => webFrame.setZoomFactor(1.2 ** level),
@@ -238,7 +238,7 @@ export function installPageSide(
     const input = describeKey(event);
     // Plain letters are only reported: a synchronous request for each of them would slow down typing.
     const plain = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
-    if (plain) tell({ kind: 'key', input });
+    if (plain) send({ kind: 'key', input });
     else if (ask({ kind: 'key', input }) === 'prevent') {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -249,7 +249,7 @@ export function installPageSide(
   // Menu shortcuts only react to key presses that the page hasn't handled.
   window.addEventListener('keydown', (event) => {
     const shortcut = event.ctrlKey || event.metaKey || event.altKey || /^F\d+$/.test(event.key);
-    if (shortcut && !event.defaultPrevented) tell({ kind: 'shortcut', input: describeKey(event) });
+    if (shortcut && !event.defaultPrevented) send({ kind: 'shortcut', input: describeKey(event) });
   });
 
   window.addEventListener('contextmenu', (event) => {
@@ -265,7 +265,7 @@ export function installPageSide(
     const picture = path.find((node) => node instanceof HTMLImageElement);
     const isEditable = Boolean(field && !field.readOnly) || target.isContentEditable;
     const has = selection !== '';
-    tell({
+    send({
       kind: 'context-menu',
       params: {
         x: event.clientX,
@@ -297,7 +297,7 @@ export function installPageSide(
 
   if (setup.reportsPlace) {
     const place = () => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight });
-    const report = () => tell({ kind: 'placed', bounds: place() });
+    const report = () => send({ kind: 'placed', bounds: place() });
     window.addEventListener('resize', report);
     // Browsers have no event for a moved window, so its position is reported when the pointer returns to the page.
     document.addEventListener('mouseenter', report);

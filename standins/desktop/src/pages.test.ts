@@ -77,7 +77,7 @@ test('values of all kinds reach the application process and return unchanged', a
 });
 
 test('messages reach the page in order, and functions cannot be sent', async () => {
-  const news = page.evaluate(
+  const received = page.evaluate(
     () =>
       new Promise<string[]>((done) => {
         const heard: string[] = [];
@@ -93,7 +93,7 @@ test('messages reach the page in order, and functions cannot be sent', async () 
   await new Promise<void>((done) => ipcMain.once('tell', () => done()));
   const words = Array.from({ length: 20 }, (_, index) => `Nachricht ${index}`);
   for (const word of words) host.webContents.send('news', Buffer.from(word));
-  expect(await news).toEqual(words);
+  expect(await received).toEqual(words);
   expect(() => host.webContents.send('news', () => {})).toThrow('could not be cloned');
 });
 

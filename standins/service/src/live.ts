@@ -126,7 +126,7 @@ export class Live {
     for (const one of this.connections) if (one.token === token) one.socket.close(4001, 'unauthorized');
   }
 
-  /** Ends all live sockets: with a close code, or without one (null), like a lost network. */
+  /** Closes all live sockets with this code. Null drops the connections, as when the network fails. */
   cut(code: number | null) {
     for (const { socket } of this.connections) {
       if (code === null) socket.terminate();

@@ -35,7 +35,7 @@ export const switchesSchema = z
     refuseSockets: z.union([z.literal('early'), z.number().int().min(1000).max(4999)]).nullable(),
     /** Refuses all contexts: requests that name one get 403 `org_forbidden`, and live sockets are closed with 4403. */
     refuseOrgs: z.boolean(),
-    /** Ends the open live sockets: like a lost network (true), or with a close code. */
+    /** Closes the open live sockets with this code. `true` drops the connections, as when the network fails. */
     cutSockets: z.union([z.boolean(), z.number().int().min(1000).max(4999)]),
   })
   .partial();

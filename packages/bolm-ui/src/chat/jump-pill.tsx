@@ -13,17 +13,17 @@ interface JumpPillProps {
 
 export function JumpPill({ visible, count = 0, label, countLabel, shortcut, onClick }: JumpPillProps) {
   if (!visible) return null;
-  const news = count > 0 && countLabel;
+  const hasNew = count > 0 && countLabel;
   return (
     <Tooltip label={label} shortcut={shortcut}>
       <button
         type="button"
         className="bw-jump"
-        data-news={news ? true : undefined}
-        aria-label={news ? `${countLabel}, ${label}` : label}
+        data-news={hasNew ? true : undefined}
+        aria-label={hasNew ? `${countLabel}, ${label}` : label}
         onClick={onClick}
       >
-        {news && countLabel}
+        {hasNew && countLabel}
         <Icon name="arrowDown" size={16} />
       </button>
     </Tooltip>

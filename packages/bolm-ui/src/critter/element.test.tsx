@@ -4,12 +4,12 @@ import { expect, test, vi } from 'vitest';
 import { Critter } from './critter';
 
 test('a lazy mascot is drawn only when it scrolls into view', () => {
-  let tell: IntersectionObserverCallback | undefined;
+  let reportVisibility: IntersectionObserverCallback | undefined;
   vi.stubGlobal(
     'IntersectionObserver',
     class {
       constructor(callback: IntersectionObserverCallback) {
-        tell = callback;
+        reportVisibility = callback;
       }
       observe() {}
       unobserve() {}
@@ -19,7 +19,7 @@ test('a lazy mascot is drawn only when it scrolls into view', () => {
   const critter = view.container.querySelector('zavi-critter')!;
   const isDrawn = () => critter.shadowRoot?.querySelector('svg .figure') !== null;
   expect(isDrawn()).toBe(false);
-  tell?.([{ target: critter, isIntersecting: true } as never], {} as never);
+  reportVisibility?.([{ target: critter, isIntersecting: true } as never], {} as never);
   expect(isDrawn()).toBe(true);
   vi.unstubAllGlobals();
 });

@@ -50,7 +50,7 @@ class CritterElement extends Base implements Living {
   #drawn = '';
   #ends: (() => void)[] = [];
   #endQuery: (() => void) | undefined;
-  /** Survives changes of state, since those of working agents are frequent. */
+  /** Stops watching whether the mascot is visible. Not called on changes of state, which are frequent. */
   #endWatch: (() => void) | undefined;
   #visible = false;
 

@@ -6,12 +6,12 @@ const POINTER_MS = 1000;
 function shared(start: (tell: () => void) => () => void): (listener: () => void) => () => void {
   const listeners = new Set<() => void>();
   let stop: (() => void) | undefined;
-  const tell = () => {
+  const notify = () => {
     for (const listener of [...listeners]) listener();
   };
   return (listener) => {
     listeners.add(listener);
-    stop ??= start(tell);
+    stop ??= start(notify);
     return () => {
       listeners.delete(listener);
       if (listeners.size > 0) return;

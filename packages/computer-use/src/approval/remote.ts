@@ -195,11 +195,11 @@ function lostCard(
       const { id } = await seen;
       const path = `${PATH}/${encodeURIComponent(id)}`;
       const answer = { allow, device: 'mac' };
-      const told =
+      const isDelivered =
         allow !== null &&
         (await env.api(`${path}/decide`, 'POST', answer, token ?? undefined).catch(() => null));
       const open = waiting.get(id);
-      if (told) open?.hear({ id, state: allow ? 'approved' : 'denied' });
+      if (isDelivered) open?.hear({ id, state: allow ? 'approved' : 'denied' });
       else await (open ? open.callOff() : ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined));
     },
   };

@@ -22,7 +22,7 @@ export function deviceInfo() {
   };
 }
 
-/** Returns when the person last used this computer. Agents' clicks and keys don't count. */
+/** Returns the time at which the person last used this computer. Agents' clicks and keys don't count. */
 function lastActiveAt(): string {
   const idleMs = agentInputRecent(AGENT_INPUT_MS) ? AGENT_INPUT_MS : powerMonitor.getSystemIdleTime() * 1000;
   return new Date(Date.now() - idleMs).toISOString();

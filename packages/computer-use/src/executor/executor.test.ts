@@ -92,8 +92,8 @@ const FOR_AGENTS = /Nutzer|\berneut\b|os_[a-z]| -- |\bdich\b/i;
 afterEach(async () => {
   // Every refusal in the log has an English text, and a German one without instructions for agents.
   const log = await getRecentEntries();
-  const told = log.flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
-  expect(told.filter((text) => GERMAN.test(text))).toEqual([]);
+  const inEnglish = log.flatMap(({ error, errorEn }) => errorEn ?? error ?? []);
+  expect(inEnglish.filter((text) => GERMAN.test(text))).toEqual([]);
   const inGerman = log.flatMap(({ error, errorDe }) => errorDe ?? error ?? []);
   expect(inGerman.filter((text) => FOR_AGENTS.test(text))).toEqual([]);
   setScreenLocked(false);

@@ -22,7 +22,7 @@ const frontPid = async (): Promise<number | undefined> =>
 
 /**
  * Remembers the app in front, for which the action is meant. Returns a function that brings it back after the person's
- * approval: by then, this application may be in front, where they answered, or another one in which they work.
+ * approval: this application may be in front then, because they answered there, or another one in which they work.
  */
 export async function rememberFront(tool: string): Promise<() => Promise<void>> {
   const before = IN_FRONT.includes(tool) ? await frontPid() : undefined;

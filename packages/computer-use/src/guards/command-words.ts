@@ -18,7 +18,7 @@ const NO_SHELL =
 export const commandWords = (command: string, windows = false): string[] =>
   commandParts(command, windows).filter((part) => part !== NEXT);
 
-/** Splits a shell command roughly into words, and adds the paths inside them: "--file=/x" also gives "/x". */
+/** Splits a shell command roughly into words, and adds the paths inside them: "--file=/x" also adds "/x". */
 export function commandParts(command: string, windows = false): string[] {
   let inShell = true;
   let runsNext = false;

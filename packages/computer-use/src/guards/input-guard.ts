@@ -229,7 +229,7 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
 /** Whether these keys type a character. With such keys, an agent could spell a command that nothing checks. */
 export function typesText(keys: unknown, platform = PLATFORM): boolean {
   if (!Array.isArray(keys)) return false;
-  // With one of these, a combination types no text. The Windows key isn't one: with V, it opens the clipboard history.
+  // Shortcuts with one of these keys type no text. The Windows key is left out: with V, it opens the clipboard history.
   const held = platform === 'win32' ? apps.WIN_PASTE_MODS : [...apps.PASTE_MODS, ...apps.MAC_CONTROL];
   const pressed = keys.map((key) => norm(key) || 'space');
   return (

@@ -28,7 +28,7 @@ export function realPathOf(
   rules: PlatformPath = nodePath,
   known = new Map<string, string>(),
 ): string {
-  // For a look-up, Windows would sign in there with the person's credentials, before they have allowed anything.
+  // To look up a network path, Windows would send the person's credentials to that computer before they allow anything.
   if (isNetworkPath(path)) return path;
   const found = known.get(path) ?? lookUp(path, depth, rules, known);
   // Don't keep results from within a chain of links: there, the search may have stopped at its limit.

@@ -2,7 +2,7 @@ import type { NotchArea, Size } from '@shared/capsule/shape';
 import type { IslandDevice } from '@shared/ipc/kinds/island';
 import type { Rectangle } from 'electron';
 
-/** The size of the island's window, with room for the widest and the highest panel and their shadows. */
+/** The size of the island's window, with room for the widest and the tallest panel and their shadows. */
 const STAGE: Size = { width: 500, height: 310 };
 
 /** Where the person wants the island. With `edge`, push-to-talk's cat takes its place. */

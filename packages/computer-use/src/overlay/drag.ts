@@ -80,7 +80,7 @@ function underPointer(pointer: Point, grip: Point, size: Size): Point {
   return { x: Math.round(pointer.x - x), y: Math.round(pointer.y - Math.min(grip.y, size.height - EDGE.y)) };
 }
 
-/** Sends the page how capsule and home stretch towards each other, and null once when they no longer do. */
+/** Sends the page how the capsule and its home stretch towards each other, and null once when they no longer do. */
 function reach(frame: GooFrame | null): void {
   if (!frame && !capsule.reaching) return;
   capsule.reaching = frame !== null;

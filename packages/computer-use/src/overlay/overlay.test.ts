@@ -29,8 +29,8 @@ const say = async (channel: string, argument?: unknown) => {
   listeners[channel]?.(argument);
   await vi.advanceTimersByTimeAsync(0);
 };
-const told = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
-const state = () => told<CapsulePayload>('overlay:state');
+const lastSent = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
+const state = () => lastSent<CapsulePayload>('overlay:state');
 const request = (id: string, more: Partial<ToolRequest> = {}): ToolRequest => ({
   tool_use_id: 'x',
   tool: 'os_screenshot',
@@ -207,7 +207,7 @@ test('a capsule that is dragged out of its home stays where it is released', asy
   await pointer({ x: 960, y: 79 });
   expect([window.bounds, state().docked]).toEqual([HOME, true]);
   await pointer({ x: 960, y: 120 });
-  expect(told<GooFrame>('overlay:goo')).toMatchObject({ t: 0.636, capsule: { x: 18, y: 100 } });
+  expect(lastSent<GooFrame>('overlay:goo')).toMatchObject({ t: 0.636, capsule: { x: 18, y: 100 } });
   expect([window.bounds, state().docked, state().canHome]).toEqual([
     { x: 762, y: 0, width: 396, height: 182 },
     false,
@@ -216,7 +216,7 @@ test('a capsule that is dragged out of its home stays where it is released', asy
   // The capsule's own place is stored, not that of the window, which spans both the capsule and its home.
   await say('overlay:drag', 'end');
   await vi.advanceTimersByTimeAsync(260);
-  expect([told('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);
+  expect([lastSent('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);
 
   await pointer({ x: 960, y: 120 });
   await say('overlay:drag', 'start');
@@ -277,7 +277,7 @@ test('if the main page does not answer, Stop is sent to the service, and a late 
   // The run is already stopped on this computer while the answer is awaited.
   expect([isStopped('ida', 'ida1'), fetched.mock.calls.length]).toEqual([true, 0]);
   await vi.advanceTimersByTimeAsync(8000);
-  const { id } = told<{ id: number }>('bolm:overlay-stop');
+  const { id } = lastSent<{ id: number }>('bolm:overlay-stop');
   await say('bolm:overlay-stop-result', { id, ok: false, error: 'late' });
   expect(fetched).toHaveBeenCalledOnce();
   expect(state().agents).toMatchObject([{ stopped: true, stopError: null }]);
@@ -285,11 +285,12 @@ test('if the main page does not answer, Stop is sent to the service, and a late 
 
 test('Stop in the main window applies on this computer immediately, until the service refuses it', async () => {
   await work('mia');
-  const tell = (status: string) => say('bolm:overlay-run', { agentId: 'mia', runId: 'queued', status });
+  const reportStatus = (status: string) =>
+    say('bolm:overlay-run', { agentId: 'mia', runId: 'queued', status });
   const stopped = () => ['mia1', 'queued', 'next'].map((run) => isStopped('mia', run));
-  await tell('stopping');
+  await reportStatus('stopping');
   expect(stopped()).toEqual([true, true, false]);
-  await tell('stop-refused');
+  await reportStatus('stop-refused');
   expect(stopped()).toEqual([false, false, false]);
   expect(state().agents).toMatchObject([{ id: 'mia', stopped: false }]);
 });

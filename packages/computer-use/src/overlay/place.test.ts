@@ -39,7 +39,7 @@ test('the capsule returns to where it was left, and stays within its display', (
   expect(placedOrigin(display, { cx: 5000, top: -20 }, size)).toEqual({ x: 1140, y: 50 });
 });
 
-test('capsule and home stretch towards each other only at a medium distance', () => {
+test('the capsule and its home stretch towards each other only at a medium distance', () => {
   const capsule = { x: 700, y: 150, width: 360, height: 64 };
   const home = { x: 620, y: 50, width: 360, height: 64 };
   const reach = (distance: number) => gooFrame(capsule, home, distance, display);

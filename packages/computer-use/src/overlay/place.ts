@@ -57,7 +57,7 @@ export const placementOf = (
 export const magnetDistance = (origin: Point, size: Size, home: Point, homeSize: Size): number =>
   Math.hypot(origin.x + size.width / 2 - (home.x + homeSize.width / 2), origin.y - home.y);
 
-/** Returns how capsule and home stretch towards each other; null if it has snapped in or is too far away. */
+/** Returns how the capsule and its home stretch towards each other; null if they are too close or too far apart. */
 export function gooFrame(
   capsule: Rectangle,
   island: Rectangle,

@@ -69,13 +69,13 @@ export function overlayControl(): OverlayControl | null {
   return { agents: sessions.map(agentRow), mode, canHideHints: capsule.hinting.size > 0 };
 }
 
-let told = 'null';
+let lastEmitted = 'null';
 
 /** Emits `control` if it has changed. The capsule is often rendered again without such a change. */
 export function emitControlChange(): void {
   const control = overlayControl();
   const text = JSON.stringify(control);
-  if (text === told) return;
-  told = text;
+  if (text === lastEmitted) return;
+  lastEmitted = text;
   overlayEvents.emit('control', control);
 }

@@ -137,7 +137,7 @@ export function prune(state: CapsuleState, now: number, busy: Busy = () => false
   return sessions.length > 0 ? { ...state, sessions } : { ...EMPTY_STATE };
 }
 
-/** Returns when `prune` could next remove a session, unless an agent's status changes before. */
+/** Returns the next time at which `prune` could remove a session, unless an agent's status changes before. */
 export function nextChangeAt({ sessions }: CapsuleState, busy: Busy = () => false): number | null {
   const times = sessions.map(
     ({ agentId, endsAt, lastAt }) => endsAt ?? lastAt + (busy(agentId) ? STALE_MS : QUIET_MS),

@@ -18,7 +18,7 @@ const listeners: Record<string, (argument?: unknown) => void> = {};
 const sent = vi.fn<(kind: string, channel: string, ...args: unknown[]) => void>();
 
 const tick = () => vi.advanceTimersByTimeAsync(0);
-const told = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
+const lastSent = <T>(channel: string) => sent.mock.calls.findLast(([, name]) => name === channel)?.[2] as T;
 const request = (args: object, id = 'nora', more: Partial<ToolRequest> = {}): ToolRequest => ({
   tool_use_id: 'x',
   tool: 'os_screen_ui',
@@ -74,10 +74,10 @@ afterEach(async () => {
 test("a command returns the page's first reply, shortened if it is an error", async () => {
   const first = ask({ kind: 'highlight' });
   expect(await first.now()).toBe('open');
-  expect(told('onscreen:command')).toBeUndefined();
+  expect(lastSent('onscreen:command')).toBeUndefined();
   listeners['onscreen:ready']?.();
   await tick();
-  const { seq } = told<StageCommand>('onscreen:command');
+  const { seq } = lastSent<StageCommand>('onscreen:command');
   listeners['onscreen:reply']?.({ seq, error: 'x'.repeat(800) });
   listeners['onscreen:reply']?.({ seq, result: {} });
   expect(await first.now()).toEqual({ error: 'x'.repeat(500) });
@@ -134,7 +134,7 @@ test.each<[how: string, reason: string, end: () => void]>([
     sent.mockClear();
     listeners['onscreen:ready']?.();
     await tick();
-    expect(told('onscreen:command')).toBeUndefined();
+    expect(lastSent('onscreen:command')).toBeUndefined();
     overlayReset();
   }
 });
@@ -168,7 +168,7 @@ test('the stage takes clicks only on its controls, and never where an agent acts
   layout([hit]);
   expect([stage?.visible, stage?.takesClicks]).toEqual([true, true]);
   const gone = screenUiDodge(50, 20);
-  expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
+  expect([stage?.takesClicks, lastSent('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
   // The page sent this layout before it knew that it has to make room.
   layout([hit]);
   expect(stage?.takesClicks).toBe(false);
@@ -179,7 +179,7 @@ test('the stage takes clicks only on its controls, and never where an agent acts
 
   // While the pointer rests on a control, the stage would take a click anywhere.
   const elsewhere = screenUiDodge(500, 500);
-  expect([stage?.takesClicks, told('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
+  expect([stage?.takesClicks, lastSent('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);
   await vi.advanceTimersByTimeAsync(2500);
   await elsewhere;
 
@@ -198,13 +198,13 @@ test('the stage knows where the capsule is and when the person is asked for an a
   listeners['overlay:ready']?.();
   await vi.advanceTimersByTimeAsync(300);
   const capsule = { x: 780, y: 0, w: 360, h: 64 };
-  expect(told('onscreen:around')).toMatchObject({ capsule, reserved: expect.arrayContaining([capsule]) });
+  expect(lastSent('onscreen:around')).toMatchObject({ capsule, reserved: expect.arrayContaining([capsule]) });
   const decided = withoutHints(async () => {
-    expect(told('onscreen:around')).toMatchObject({ asking: true });
+    expect(lastSent('onscreen:around')).toMatchObject({ asking: true });
     throw new Error('nobody answered');
   });
   await expect(decided).rejects.toThrow();
-  expect(told('onscreen:around')).toMatchObject({ asking: false });
+  expect(lastSent('onscreen:around')).toMatchObject({ asking: false });
 });
 
 test.each([

@@ -147,7 +147,7 @@ function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectPr
   const over = (why: ConnectProblem) => {
     clearInterval(pulse);
     client.onclose = undefined;
-    // Often a failed request notices the end. Its abort signal must not apply to the next connection.
+    // This often runs within a failed request, whose abort signal must not apply to the next connection.
     requestEnds.exit(lost, why);
   };
   const isRefusal = (error: unknown) => connectProblem(error) === 'auth_required';

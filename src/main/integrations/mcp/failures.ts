@@ -9,7 +9,7 @@ const INVALID_PARAMS = -32602;
 
 const TIMEOUT_WORDS = /time(d)? ?out/i;
 const UNAUTHORISED_WORDS = /\b(401|403)\b|unauthori[sz]ed/i;
-/** Errors after which the request has reached no server. */
+/** Matches errors that prove that the request never reached the server. */
 const REFUSED = /ECONNREFUSED|EHOSTUNREACH|ENETUNREACH|ENOTFOUND|EAI_AGAIN|not connected/i;
 const BROKEN =
   /ECONNRESET|EPIPE|UND_ERR_SOCKET|CONNECTION_CLOSED|fetch failed|connection closed|socket hang up|other side closed/i;
@@ -40,21 +40,21 @@ const isTimeout = ({ status, code, message }: Failure) =>
   code === REQUEST_TIMEOUT ||
   (!status && TIMEOUT_WORDS.test(message));
 
-/** Tells whether the server no longer knows the session, for example after a restart. */
+/** Returns whether the server no longer knows the session, for example after a restart. */
 const isForgotten = ({ status, message }: Failure) =>
   status === 404 || (status === 400 && /session/i.test(message));
 
-/** Tells whether the server itself sent this error. Its text may then mention connections of its own. */
+/** Returns whether the server itself sent this error. Its text may then mention connections of its own. */
 const isAnswer = ({ status, code }: Failure) =>
   status !== undefined || (typeof code === 'number' && code < 0);
 
-/** Tells whether the call certainly hasn't run, so that it may be repeated. */
+/** Returns whether the call certainly hasn't run, so that it may be repeated. */
 export function hasCertainlyNotRun(error: unknown): boolean {
   const failure = read(error);
   return isForgotten(failure) || (!isAnswer(failure) && REFUSED.test(failure.message));
 }
 
-/** Tells whether the connection is lost, so that a new one may help. */
+/** Returns whether the connection is lost, so that a new one may help. */
 export function lostConnection(error: unknown): boolean {
   const failure = read(error);
   return hasCertainlyNotRun(error) || (!isAnswer(failure) && BROKEN.test(failure.message));

@@ -26,7 +26,7 @@ export class LocalServer {
   constructor(
     readonly config: LocalServerConfig,
     private readonly headers: Record<string, string>,
-    /** `news` is true if the service should be notified too. */
+    /** Called after each change of state. `news` is true if the service should be notified too. */
     private readonly changed: (news: boolean) => void,
   ) {}
 
@@ -109,7 +109,7 @@ export class LocalServer {
     this.#line = null;
     this.state = 'error';
     this.lastError = problem;
-    // An agent's call may have tried in the meantime and set a timer too.
+    // An agent's call may have tried to connect in the meantime, and have set a timer too.
     clearTimeout(this.#retry);
     this.#retry = setTimeout(() => this.connectSoon(), this.#pause);
     this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE_MS);

@@ -51,7 +51,7 @@ export class SecretMap {
     return names;
   }
 
-  /** Replaces null by the stored values, without storing anything. */
+  /** Replaces null with the stored values, without storing anything. */
   resolve(id: string | null, values: NewValues): Values {
     const stored = id ? this.get(id) : {};
     const used = Object.entries(values).map(([name, value]) => [name, value ?? stored[name]] as const);

@@ -42,6 +42,6 @@ export function cleanTools(list: readonly unknown[]): McpTool[] {
   return [...tools.values()];
 }
 
-/** Tells whether a second run of a tool does no harm. */
+/** Returns whether a second run of a tool does no harm. */
 export const isRepeatable = ({ annotations }: McpTool): boolean =>
   annotations?.readOnlyHint === true || annotations?.idempotentHint === true;

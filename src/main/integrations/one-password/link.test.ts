@@ -14,8 +14,8 @@ vi.mock('../../session/addresses', () => ({
     return session.ws;
   },
 }));
-const told = vi.hoisted(() => [] as unknown[]);
-vi.mock('../../ipc/windows', () => ({ sendTo: (...message: unknown[]) => told.push(message) }));
+const sent = vi.hoisted(() => [] as unknown[]);
+vi.mock('../../ipc/windows', () => ({ sendTo: (...message: unknown[]) => sent.push(message) }));
 
 let service: RunningService;
 let account: TestAccount;
@@ -66,7 +66,7 @@ afterEach(async () => {
   uninstall();
   rmSync(join(app.getPath('userData'), 'onepassword.json'), { force: true });
   // No password may appear in the log or in a message to the page.
-  expect(inspect([printed, told], { depth: 9, maxArrayLength: null })).not.toContain(SECRET.slice(0, 12));
+  expect(inspect([printed, sent], { depth: 9, maxArrayLength: null })).not.toContain(SECRET.slice(0, 12));
 });
 
 test('an agent gets passwords from the chosen vaults only', async () => {

@@ -40,13 +40,13 @@ const aboutThisComputer = () => ({
   app_version: app.getVersion(),
 });
 
-/** Tells whether somebody else has set the link up, even if they have disconnected it since. */
+/** Returns whether somebody else has set the link up, even if they have disconnected it since. */
 function isOfOther(userId: string): boolean {
   const owner = secretsFile().get('ownerUserId');
   return Boolean(owner && userId) && owner !== userId;
 }
 
-/** Tells whether the signed-in person is the one who set the link up. */
+/** Returns whether the signed-in person is the one who set the link up. */
 export const isOwner = (): boolean => link.userId !== '' && link.userId === secretsFile().get('ownerUserId');
 
 async function answer(data: unknown): Promise<void> {

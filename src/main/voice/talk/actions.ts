@@ -26,7 +26,7 @@ export function onTalkSettings(callback: (settings: TalkSettings) => void): () =
 export function saveSettings(patch: Partial<TalkSettings>): void {
   const before = talk.settings;
   storeSettings(patch);
-  for (const tell of [...listeners]) tell(talk.settings);
+  for (const listener of [...listeners]) listener(talk.settings);
   const { key, stopKey } = talk.settings;
   if (key !== before.key || stopKey !== before.stopKey) startWatcher();
   pushIslandSettings();

@@ -170,7 +170,7 @@ function clearIn(ms: number): void {
   clearing = setTimeout(stopAnswer, ms);
 }
 
-/** Stops waiting for an answer, showing it and reading it aloud. */
+/** Stops waiting for an answer. One that is already shown or read aloud disappears. */
 export function stopAnswer(): void {
   newTurn();
   stopPlaying();

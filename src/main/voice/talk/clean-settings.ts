@@ -12,7 +12,7 @@ export const defaultPlace = (platform: TalkPlatform): TalkPlace =>
 const recordOf = (value: unknown): Record<string, unknown> =>
   value !== null && typeof value === 'object' ? (value as Record<string, unknown>) : {};
 
-/** Returns complete and valid settings. Replaces missing and invalid values by defaults. */
+/** Returns complete and valid settings. Replaces missing and invalid values with defaults. */
 export function cleanTalkSettings(stored: unknown, platform: TalkPlatform): TalkSettings {
   const raw = recordOf(stored);
   const notes = recordOf(raw.notes);

@@ -7,7 +7,7 @@ import type { Recipient } from './state';
 const BEFORE_MS = 2000;
 
 /** The error for an invalid response, which must come from something between this computer and the service. */
-const ODD = 'odd answer';
+const INVALID_RESPONSE = 'odd answer';
 
 const message = z.object({
   id: z.string(),
@@ -33,7 +33,7 @@ export interface SentMessage extends Post {
 export async function openDm(service: TalkService, to: Recipient): Promise<Post> {
   const channel = await service.askAgain('POST', `/bolm/dm/${encodeURIComponent(to.id)}`);
   const { data } = z.object({ id: z.string().min(1) }).safeParse(channel);
-  if (!data) throw new NetworkError(ODD);
+  if (!data) throw new NetworkError(INVALID_RESPONSE);
   return { service, to, channelId: data.id, since: new Date(serviceNow() - BEFORE_MS).toISOString() };
 }
 
@@ -69,5 +69,5 @@ export async function postMessage(post: Post, text: string): Promise<SentMessage
     if (found) return found;
     throw error;
   }
-  throw new NetworkError(ODD);
+  throw new NetworkError(INVALID_RESPONSE);
 }

@@ -34,11 +34,11 @@ let press: Press | null = null;
 let ending: { recording: Recording; over: Promise<boolean> } | null = null;
 let mayRecord = false;
 
-/** Tells whether a shortcut was probably pressed by an agent instead of the person. */
+/** Returns whether a shortcut was probably pressed by an agent instead of the person. */
 export const pressedByAgent = (): boolean => agentInputRecent(AGENT_KEYS_MS);
 
 export const isPressed = (): boolean => press !== null;
-/** Tells whether the person speaks or a message is being sent. Its recipient must not be changed then. */
+/** Returns whether the person speaks or a message is being sent. Its recipient must not be changed then. */
 export const isBusy = (): boolean => press !== null || allSent() !== undefined;
 
 /** Makes the next press check the microphone's permission again, because the person may have changed it. */

@@ -60,7 +60,7 @@ export const talk = {
   errorsMuted: false,
 };
 
-/** Tells whether push-to-talk is shown even while the person doesn't use it. */
+/** Returns whether push-to-talk is shown even while the person doesn't use it. */
 export const catVisible = (): boolean => talk.settings.catVisible;
 
 /** Returns what the person sees. An unsent message is shown whenever there is nothing else to show. */

@@ -21,13 +21,13 @@ afterEach(() => {
 test('without permission to watch keys, the shortcut is suggested only if no other program uses it', async () => {
   const line = '{"type":"error","code":"permission"}';
   writeFileSync(join(folder, 'key-watch'), `#!/bin/sh\necho '${line}'\nexit 2\n`, { mode: 0o755 });
-  const told = async () => {
+  const modeAndHint = async () => {
     talk.view = { state: 'idle' };
     startWatcher();
     await vi.waitFor(() => expect(talk.view.error).toBeDefined(), 10_000);
     return [talk.mode, talk.view.error?.text.includes('Space')];
   };
-  expect(await told()).toEqual(['toggle', true]);
+  expect(await modeAndHint()).toEqual(['toggle', true]);
   vi.spyOn(globalShortcut, 'register').mockReturnValue(false);
-  expect(await told()).toEqual(['off', false]);
+  expect(await modeAndHint()).toEqual(['off', false]);
 });

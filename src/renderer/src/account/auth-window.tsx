@@ -64,7 +64,7 @@ export function AuthWindow({ mood, gate, children }: AuthWindowProps) {
       shown.tabIndex = -1;
       shown.focus();
     }
-    // In a low window, the previous view may have been scrolled.
+    // In a small window, the previous view may have been scrolled.
     column.current?.parentElement?.scrollTo(0, 0);
     document.activeElement?.scrollIntoView({ block: 'nearest' });
   });

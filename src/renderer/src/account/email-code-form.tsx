@@ -16,7 +16,7 @@ interface EmailCodeFormProps {
   email: string;
   /** Seconds until a new code may be sent. */
   wait: number;
-  /** Called with the service's waiting time. Returns when a new code may be sent; null if the time is invalid. */
+  /** Called with the service's waiting time. Returns the time from which a new code may be sent, or null if invalid. */
   onWait: (seconds: unknown) => string | null;
   onResent: (availableAt: string | null) => void;
   onChange: () => void;

@@ -34,7 +34,7 @@ const LEGAL_DOCUMENT_LINKS: readonly { key: TextKey; address: (lang: string) => 
 
 interface Words {
   accepted: TextKey;
-  /** Omitted if a newer version needs no new consent. */
+  /** The text for a person who accepted an older version. Omitted if the newer one needs no new consent. */
   outdated?: TextKey;
   none: TextKey;
 }

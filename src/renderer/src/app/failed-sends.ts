@@ -26,7 +26,7 @@ function show({ channelId, threadRootId, orgId }: PendingSend): void {
 const isVisible = ({ orgId, channelId, threadRootId }: PendingSend): boolean =>
   isConversationVisible(visibilityInput(getState()), { orgId, channelId, threadRootId });
 
-function tell(entry: PendingSend): void {
+function showNotice(entry: PendingSend): void {
   showToast({
     tone: 'error',
     title: translate('send.failed'),
@@ -39,31 +39,31 @@ function tell(entry: PendingSend): void {
 export function useFailedSends(): void {
   useEffect(() => {
     let known: PendingSend[] = [];
-    let untold: string[] = [];
+    let unreported: string[] = [];
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const tellUntold = async () => {
+    const reportFailures = async () => {
       const { focused, loading, switchingTo } = getState();
       if (!focused || loading || switchingTo !== null) return;
-      const news = untold;
-      untold = [];
+      const failedIds = unreported;
+      unreported = [];
       const unseen = () =>
         getState().pending.filter(
-          (entry) => entry.failed && news.includes(entry.tempId) && !isVisible(entry),
+          (entry) => entry.failed && failedIds.includes(entry.tempId) && !isVisible(entry),
         );
       await Promise.all(unseen().map(removeIfStored));
-      unseen().forEach(tell);
+      unseen().forEach(showNotice);
     };
     const hear = () => {
       const { pending } = getState();
       const hadFailed = (tempId: string) => known.some((old) => old.tempId === tempId && old.failed);
       if (pending !== known) {
-        for (const { tempId, failed } of pending) if (failed && !hadFailed(tempId)) untold.push(tempId);
+        for (const { tempId, failed } of pending) if (failed && !hadFailed(tempId)) unreported.push(tempId);
         known = pending;
       }
-      if (untold.length === 0) return;
+      if (unreported.length === 0) return;
       // Delayed, because the code that sent the message may show the error itself and remove the message.
       clearTimeout(timer);
-      timer = setTimeout(tellUntold);
+      timer = setTimeout(reportFailures);
     };
     const end = subscribeStore(hear);
     // The last session may have left failed messages.

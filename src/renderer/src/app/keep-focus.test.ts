@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { watchWriting } from '@/lib/writing';
 import { keepFocus } from './keep-focus';
 
-test('if a closed dialog doesn’t give the focus back in time, the current item of the sidebar gets it', () => {
+test('if a closed dialog doesn’t return the focus in time, the current item of the sidebar gets it', () => {
   vi.useFakeTimers();
   document.body.innerHTML =
     '<nav class="sidebar"><a href="#" aria-current="page"></a></nav><div role="dialog"><button></button></div>';

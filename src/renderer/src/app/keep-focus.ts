@@ -11,7 +11,7 @@ const LOOK_EVERY_MS = 100;
  * the focus moved to the next one in the meantime, the next key press would change something else.
  */
 const MOST_LOOKS = LONG_TIMEOUT_MS / LOOK_EVERY_MS;
-/** How many times to check whether a closed dialog gives the focus back, which can take long on a busy machine. */
+/** How many times to check whether a closed dialog returns the focus, which can take long on a busy machine. */
 const LAYER_LOOKS = 5;
 
 /** Returns the selected text. Reads it only if there is any, because the browser has to compute the layout for that. */

@@ -67,7 +67,7 @@ export function SetupFlows() {
   useEffect(
     () =>
       onOpenSetupFlow((request) => {
-        // The card of the previous step continues with what the person has done so far.
+        // The previous step ends here, so its card checks what the person has done so far.
         running.current?.done();
         running.current = request;
         setFlow(request);

@@ -29,7 +29,7 @@ export function followSignIn(config: BolmConfig | undefined, bridge: BolmBridge 
       afterPaint(() => void sessionWork());
       return;
     }
-    // First the code that sends requests. The views are loaded while the service responds.
+    // Load the code that sends requests first. The views are loaded while the service responds.
     const { enterSession } = await sessionWork();
     void loadWorkspaceLayout().catch(() => {});
     if (change === changes) await enterSession(config, config.token, bridge);

@@ -21,7 +21,7 @@ async function fetchBytes(url: string, signal: AbortSignal): Promise<ArrayBuffer
   return response.arrayBuffer();
 }
 
-/** Tells whether the model has been scrolled into view, so that models in old messages aren't loaded before. */
+/** Returns whether the model has been scrolled into view, so that models in old messages aren't loaded before. */
 function useSeen(stage: React.RefObject<HTMLElement | null>) {
   const [seen, setSeen] = useState(false);
   useEffect(() => {

@@ -6,7 +6,7 @@ const DRAWN_MS = 1500;
 /** Leaves out the query, which changes with every sign-in. */
 const keyOf = (url: string) => `bolm_model_opening:${url.split('?', 1)[0]}`;
 
-/** Tells whether the page was closed, or hung, the last time it showed this model. */
+/** Returns whether the page was closed, or hung, the last time it showed this model. */
 export const hungLastTime = (url: string): boolean => readStored(keyOf(url)) !== null;
 
 /**

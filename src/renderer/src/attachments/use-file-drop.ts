@@ -9,7 +9,7 @@ interface FileDropOptions {
 
 const dragHasFiles = ({ dataTransfer }: DragEvent): boolean => dataTransfer?.types.includes('Files') ?? false;
 
-/** Tells whether a dialog or the settings cover the view. Files dropped on them aren't meant for it. */
+/** Returns whether a dialog or the settings cover the view. Files dropped on them aren't meant for it. */
 const isCovered = () => isDialogOpen() || Boolean(document.querySelector('main')?.closest('[inert]'));
 
 /**
@@ -17,7 +17,7 @@ const isCovered = () => isDialogOpen() || Boolean(document.querySelector('main')
  */
 export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boolean {
   const [dragging, setDragging] = useState(false);
-  const give = useEffectEvent(onFiles);
+  const passFiles = useEffectEvent(onFiles);
 
   useEffect(() => {
     const area = scope === 'window' ? window : scope.current;
@@ -58,7 +58,7 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
       event.preventDefault();
       if (scope !== 'window') event.stopPropagation();
       const files = Array.from(event.dataTransfer?.files ?? []);
-      if (files.length > 0) give(files);
+      if (files.length > 0) passFiles(files);
     });
     return () => {
       end.abort();

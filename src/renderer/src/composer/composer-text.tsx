@@ -54,7 +54,7 @@ export function ComposerText(props: ComposerTextProps) {
     if (list.onKey(event)) return;
     if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // Not for a held key, which may only have been meant to choose a name.
+      // A held Enter sends nothing, because it may only have been meant to choose a name from the list.
       if (!event.repeat) onSend();
     } else if (removeWholeMention(event, element)) event.preventDefault();
   });

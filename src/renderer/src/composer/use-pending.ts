@@ -23,11 +23,11 @@ const isWritten = ({ failed, meta }: PendingSend) => !failed && meta?.via !== 'v
  */
 export function useOnSend(pending: readonly PendingSend[], onSend: () => void): void {
   const underWay = useRef<ReadonlySet<string>>(undefined);
-  const tell = useEffectEvent(onSend);
+  const onNewSend = useEffectEvent(onSend);
   useLayoutEffect(() => {
     const before = underWay.current;
     const now = new Set(pending.filter(isWritten).map(({ tempId }) => tempId));
     underWay.current = now;
-    if (before && [...now].some((tempId) => !before.has(tempId))) tell();
+    if (before && [...now].some((tempId) => !before.has(tempId))) onNewSend();
   }, [pending]);
 }

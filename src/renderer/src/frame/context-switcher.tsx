@@ -173,7 +173,7 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
   const { canAdmin } = useOrgRole();
   const inOrg = useStore((state) => state.contextOrgId !== null);
   const profileOrg = useStore((state) => state.profile?.current_org?.name);
-  const news = useStore(newsElsewhere);
+  const unreadElsewhere = useStore(newsElsewhere);
   const displayName = useMyDisplayName();
   const name = inOrg ? (org?.name ?? profileOrg ?? '…') : translate('org.personal');
 
@@ -196,7 +196,7 @@ export function ContextSwitcher({ onSettings }: { onSettings: () => void }) {
           >
             <span className="d1-orgbtn-mark">
               <OrgMark id={org?.id} name={inOrg ? name : displayName} logo={org?.avatar_url} size={24} />
-              <NewsDot count={news} />
+              <NewsDot count={unreadElsewhere} />
             </span>
             <b title={name}>{name}</b>
             <Icon name="chevronDown" size={14} />

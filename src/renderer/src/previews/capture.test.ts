@@ -7,7 +7,7 @@ import { readPreviewShot } from './shots';
 
 const shot = { resize: () => shot, toJPEG: () => new Uint8Array([1, 2, 3]) };
 const pages = () => [...document.querySelectorAll<HTMLElement>('webview')];
-const tell = (name: string, detail: object = {}) =>
+const dispatch = (name: string, detail: object = {}) =>
   pages()[0]!.dispatchEvent(Object.assign(new Event(name), detail));
 
 beforeEach(() => {
@@ -21,8 +21,8 @@ test('takes one picture at a time, ignores aborted loads and gives up on failing
   await vi.waitFor(() => expect(pages()).toHaveLength(1));
   expect(pages()[0]!.getAttribute('webpreferences')).toBe('disableDialogs=yes');
   Object.assign(pages()[0]!, { capturePage: async () => shot });
-  tell('did-fail-load', { errorCode: -3, isMainFrame: true });
-  tell('did-finish-load');
+  dispatch('did-fail-load', { errorCode: -3, isMainFrame: true });
+  dispatch('did-finish-load');
   expect(pages()).toHaveLength(1);
   // The page needs a moment to settle, and so does reading the picture.
   await vi.advanceTimersByTimeAsync(1600);
@@ -30,7 +30,7 @@ test('takes one picture at a time, ignores aborted loads and gives up on failing
   expect(await again).toBe(readPreviewShot('a')?.data);
 
   await vi.waitFor(() => expect(pages()[0]?.getAttribute('src')).toBe('https://b.example/'));
-  tell('did-fail-load', { errorCode: -102, errorDescription: 'refused', isMainFrame: true });
+  dispatch('did-fail-load', { errorCode: -102, errorDescription: 'refused', isMainFrame: true });
   expect(await second).toBeNull();
   expect(pages()).toEqual([]);
 

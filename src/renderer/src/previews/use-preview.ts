@@ -31,15 +31,15 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const asked = useSyncExternalStore(onRestartAsked, () => isRestartAsked(id));
   const readAt = useRef(0);
   /** Changes reported during a request. They are applied to its response too, which may be older. */
-  const news = useRef<Partial<Preview>>({});
+  const changesSince = useRef<Partial<Preview>>({});
 
   const { load, overtake } = useLoad(id, async (isLatest) => {
     readAt.current = Date.now();
-    news.current = {};
+    changesSince.current = {};
     try {
       const answer = await getApi()!.getPreview(id);
       if (!isLatest()) return;
-      setLive({ ...answer, ...news.current });
+      setLive({ ...answer, ...changesSince.current });
       setLoadErr(null);
     } catch (failure) {
       if (!isLatest()) return;
@@ -63,26 +63,26 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const known = useRef(given);
   known.current = given;
   useEffect(() => {
-    return onPageEvent('bolm-preview', (told) => {
-      if (!told) return void refresh();
-      const { type, data } = told;
+    return onPageEvent('bolm-preview', (event) => {
+      if (!event) return void refresh();
+      const { type, data } = event;
       if (data.id !== id) return;
       if (type === 'preview.deleted') return setGone(true);
-      news.current = { ...news.current, ...data };
+      changesSince.current = { ...changesSince.current, ...data };
       // An event contains only what has changed, so the other fields are kept.
       setLive((last) => ({ ...(last ?? known.current), ...data }));
     });
   }, [id, refresh]);
 
   // The preview's status in the message itself may change too.
-  const told = given?.status;
-  const seen = useRef(told);
+  const statusInMessage = given?.status;
+  const seen = useRef(statusInMessage);
   useEffect(() => {
-    if (seen.current === told) return;
-    seen.current = told;
-    if (told === 'deleted') setGone(true);
+    if (seen.current === statusInMessage) return;
+    seen.current = statusInMessage;
+    if (statusInMessage === 'deleted') setGone(true);
     else void refresh();
-  }, [told, refresh]);
+  }, [statusInMessage, refresh]);
 
   const record = live ?? given;
   const p = gone ? { ...(record ?? { id }), status: 'deleted' as const } : record;

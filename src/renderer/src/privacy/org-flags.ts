@@ -19,12 +19,12 @@ function settingsOf(orgId: string): Promise<Known> {
   return settings;
 }
 
-/** Tells whether an organisation's texts are changed before an AI reads them. False if the settings can't be loaded. */
+/** Returns whether an organisation's texts are changed before an AI reads them. False if the settings don't load. */
 export const isPrivacyOn = async (orgId: string): Promise<boolean> =>
   (await settingsOf(orgId))?.enabled === true;
 
 /**
- * Tells whether personal details are replaced in an MCP server's responses. They are if the settings don't list the
+ * Returns whether personal details are replaced in an MCP server's responses. They are if the settings don't list the
  * server yet. Null if the settings can't be loaded.
  */
 export async function areMcpAnswersReplaced(orgId: string, serverId?: string): Promise<boolean | null> {

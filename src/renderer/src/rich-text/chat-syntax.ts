@@ -63,7 +63,7 @@ const keepSigns = (lines: string[]): Construct => {
     tokenize(_effects, _ok, nok) {
       const { line, column } = this.now();
       sign.lastIndex = column - 1;
-      // The parser tries its lists next. A numbered one can't begin with a sign.
+      // Makes the parser look for a numbered list here. Since that can't begin with a sign, the line stays text.
       if (sign.test(lines[line - 1] ?? '')) this.containerState = { type: 'listOrdered' };
       return nok;
     },

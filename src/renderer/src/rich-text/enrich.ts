@@ -97,7 +97,7 @@ const pictureWords = (child: Child): string | undefined => {
   return child.type === 'imageReference' ? child.alt || child.identifier : undefined;
 };
 
-/** Replaces the pictures in a link by their text. Elsewhere they become links, but links can't be nested. */
+/** Replaces the pictures in a link with their text. Elsewhere they become links, but links can't be nested. */
 function nameLinkedPictures(link: Parent): void {
   link.children = link.children.map((child) => {
     if (hasChildren(child)) nameLinkedPictures(child);
@@ -109,7 +109,7 @@ function nameLinkedPictures(link: Parent): void {
 /** Matches information after the language of a code fence: attributes, "showLineNumbers", "src/main.ts". */
 const REMARK = /^(?:\{|[a-z_-]+=["'{\d]|[a-z]+[A-Z]\w*$|[\w./-]+\.\w+$)/;
 
-/** Replaces HTML by text and pictures by links, so that nothing is loaded or run. An empty heading becomes its "#". */
+/** Turns HTML into text and pictures into links, so that nothing is loaded or run. An empty heading becomes its "#". */
 function defuse(child: Child, parent: Parent, doc: boolean): Child {
   // In a chat, people may begin the code on the line of its fence.
   if (child.type === 'code' && child.meta && !doc && !REMARK.test(child.meta))

@@ -150,8 +150,8 @@ export function splitBlocks(text: string): string[] {
       const mayBegin = item > 0 || (blankBefore && !staysOpen) || !/^(?!1[.)])\d/.test(line);
       item = mayBegin ? itemIndent(line) : 0;
       const sign = item > 0 && !/```|~~~/.test(line) ? (/^\d*(.)/.exec(line)?.[1] ?? '') : '';
-      // After an empty line, an item may still belong to the previous list. The parser also treats indented code as
-      // still open, where not every item may begin. Quotes and items without words have rules of their own.
+      // After an empty line, a new block begins, unless the lines above can change how the parser reads this one. That
+      // is possible for items without words, and for items and quotes that follow a list or indented code.
       if (
         blankBefore &&
         !(lists && /^\S+[ \t]*$/.test(line)) &&

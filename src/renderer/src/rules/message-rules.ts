@@ -46,13 +46,13 @@ export function withQuestionAnswer(meta: Meta, answer: Fields | null | undefined
   return isRecord(question) ? { ...meta, question: { ...question, answer: answer ?? null } } : meta;
 }
 
-/** Tells whether the page shows an answer that the service hasn't confirmed yet. */
+/** Returns whether the page shows an answer that the service hasn't confirmed yet. */
 export function hasOptimisticAnswer(meta: Meta): boolean {
   const answer = isRecord(meta?.question) ? meta.question.answer : null;
   return answer != null && !(isRecord(answer) && isText(answer.message_id));
 }
 
-/** Tells whether the viewer may delete a message. The same applies to its attachments. */
+/** Returns whether the viewer may delete a message. The same applies to its attachments. */
 export function canDeleteMessage(message: Message, viewer: ViewerContext): boolean {
   if (!viewer.userId || isDeletedMessage(message)) return false;
   if (viewer.orgId !== null && (viewer.role === 'owner' || viewer.role === 'admin')) return true;

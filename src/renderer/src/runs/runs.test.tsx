@@ -94,10 +94,10 @@ test('if the steps of a later agent can’t be loaded, those in its message are 
     if (runId === 's') throw new Error('gone');
     return [step('r', 1)];
   });
-  const told = [null, { kind: 'thought', text: 'Erstens' }, { kind: 'thought', text: 'Zweitens' }];
+  const steps = [null, { kind: 'thought', text: 'Erstens' }, { kind: 'thought', text: 'Zweitens' }];
   const answer = (run_id: string, hop: number, steps?: unknown) =>
     message({ author: { type: 'agent', id: `a-${hop + 1}` }, meta: { run_id, chain_id: 'k', hop, steps } });
-  const items = [answer('r', 0), answer('s', 1, told)];
+  const items = [answer('r', 0), answer('s', 1, steps)];
   openWorkspace(
     { getRunSteps },
     { agents, lists: { general: { items, loading: false, hasMore: false, error: null } } },
@@ -120,7 +120,7 @@ test.each([
   expect(renderHook(lines, { wrapper: RunTraceProvider }).result.current).toEqual([line, null]);
 });
 
-test('a run without news for five minutes has ended, unless its record says otherwise', () => {
+test('a run without new steps for five minutes has ended, unless its record says otherwise', () => {
   const steps = {
     old: [step('old', 1, { at: ago(301) })],
     failed: [step('failed', 1, { at: ago(301) })],
@@ -139,8 +139,8 @@ test('a run without news for five minutes has ended, unless its record says othe
 test('the trace of a message includes later runs of its chain, but no earlier ones', () => {
   const said = (run_id: string, hop: number, steps?: unknown): Message =>
     message({ author: { type: 'agent', id: `a-${hop}` }, meta: { run_id, chain_id: 'k', hop, steps } });
-  const told = [{ kind: 'thought', text: 'x', at: ago(5) }];
-  const items = [said('r0', 0, told), said('r1', 1, told), said('r2', 2, told), said('r3', 3)];
+  const steps = [{ kind: 'thought', text: 'x', at: ago(5) }];
+  const items = [said('r0', 0, steps), said('r1', 1, steps), said('r2', 2, steps), said('r3', 3)];
   const lists = { general: { items, loading: false, hasMore: false, error: null } };
   const { run: own, runs } = traceOfMessage(items[1] as Message, lists);
   expect(own?.agentId).toBe('a-1');

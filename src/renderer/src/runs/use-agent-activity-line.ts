@@ -15,8 +15,8 @@ export function useAgentActivityLine(agent: Agent | null | undefined): string | 
   if (agent.status.queued) return queuedText(agent.status.queued);
   const run = activeTraces(runs).find(({ agentId }) => agentId === agent.id);
   if (run) return runActivityLine(run, runs, (id) => byId.get(id)?.name ?? '…', currentLang());
-  const told = agent.status.current_activity?.trim();
-  return told ? activityText(told, currentLang()) : null;
+  const activity = agent.status.current_activity?.trim();
+  return activity ? activityText(activity, currentLang()) : null;
 }
 
 const ONLY_STATE = /^(wartet|waits|arbeitet|works)$/i;

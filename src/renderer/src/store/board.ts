@@ -46,9 +46,9 @@ export const onBoardChanged = (listener: () => void): (() => void) => onPageEven
 /** Calls the listener when a card was marked as done. It must offer to undo this, as the view that did it won't. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
   const hear = (event: Event) => {
-    const news = (event as CustomEvent<DoneNews>).detail;
-    news.handled = true;
-    listener(news.card);
+    const report = (event as CustomEvent<DoneNews>).detail;
+    report.handled = true;
+    listener(report.card);
   };
   window.addEventListener(DONE, hear);
   return () => window.removeEventListener(DONE, hear);
@@ -57,11 +57,11 @@ export function onBoardCardDone(listener: (card: BoardCard) => void): () => void
 /** Marks the card as done. Returns whether an open board already offers to undo this. */
 export async function markBoardCardDone(card: BoardCard): Promise<boolean> {
   await getApi()!.setBoardState(card.id, 'done');
-  const news: DoneNews = { card, handled: false };
+  const report: DoneNews = { card, handled: false };
   // Listeners run synchronously, so `handled` is final after this call.
-  window.dispatchEvent(new CustomEvent(DONE, { detail: news }));
+  window.dispatchEvent(new CustomEvent(DONE, { detail: report }));
   emitBoardChanged();
-  return news.handled;
+  return report.handled;
 }
 
 /** Returns the state that a reopened card gets: the stored one, unless that is `done` too. */

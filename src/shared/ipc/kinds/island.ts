@@ -82,7 +82,7 @@ export interface IslandTalk {
   level: number | null;
   text: string | null;
   actions: readonly { id: string; label: string }[];
-  /** An earlier failure, which gives way to agents that operate this computer. */
+  /** An earlier failure. It is hidden while the island shows which agents operate this computer. */
   waits?: boolean;
 }
 

@@ -86,8 +86,8 @@ export class AgentWorker {
       current_run_id: runId,
       updated_at: this.world.now(),
     };
-    const { current_run_id, ...told } = agent.status;
-    this.live.toHome(agent, 'agent.status', { agent_id: agent.id, ...told });
+    const { current_run_id, ...status } = agent.status;
+    this.live.toHome(agent, 'agent.status', { agent_id: agent.id, ...status });
   }
 
   async run(agent: AgentRow, channel: ChannelRow, prompt: Message, chain: Chain): Promise<RunRow> {

@@ -67,9 +67,10 @@ export const deviceRoutes: Route[] = [
       deviceName: asked.device_name,
       seconds: asked.timeout_s,
     });
-    const tell = () => call.service.devices.push(call.user.id, 'device.os_approval', approvalOf(message));
-    tell();
-    void outcome.then(tell);
+    const pushState = () =>
+      call.service.devices.push(call.user.id, 'device.os_approval', approvalOf(message));
+    pushState();
+    void outcome.then(pushState);
     return { approval: approvalOf(message) };
   }),
   get('/bolm/os/approvals/:approval', (call) => ({

@@ -23,7 +23,7 @@ function entryOf(call: Call): MemoryEntry {
   return entry;
 }
 
-function tell(call: Call) {
+function notifyChange(call: Call) {
   call.service.push('memory.changed', {}, { org: call.org, user: call.org ? undefined : call.user.id });
 }
 
@@ -62,7 +62,7 @@ export const memoryRoutes: Route[] = [
   get('/bolm/memories/graph', () => ({ links: demoLinks })),
   post('/bolm/memories/reset', (call) => {
     const deleted = shelf(call).splice(0).length;
-    tell(call);
+    notifyChange(call);
     return { deleted };
   }),
   post('/bolm/memories', (call) => {
@@ -80,7 +80,7 @@ export const memoryRoutes: Route[] = [
       revision_count: 0,
     };
     shelf(call).push(entry);
-    tell(call);
+    notifyChange(call);
     return { memory: entry };
   }),
   get('/bolm/memories/:memory', (call) => {
@@ -92,12 +92,12 @@ export const memoryRoutes: Route[] = [
     const values = call.body(record);
     refuseTaken(call, values.name, entry);
     rewrite(call, entry, values, BY_PERSON);
-    tell(call);
+    notifyChange(call);
     return { memory: entry };
   }),
   del('/bolm/memories/:memory', (call) => {
     drop(call, entryOf(call));
-    tell(call);
+    notifyChange(call);
   }),
   post('/bolm/memories/:memory/accept', (call) => {
     const proposal = entryOf(call);
@@ -107,6 +107,6 @@ export const memoryRoutes: Route[] = [
     const { description, content, origin } = proposal;
     rewrite(call, target, { description, content }, origin);
     drop(call, proposal);
-    tell(call);
+    notifyChange(call);
   }),
 ];

@@ -131,8 +131,8 @@ export class Screens {
     socket.on('error', () => {});
     socket.on('close', () => screen.viewers.delete(viewer));
     socket.on('message', (data) => {
-      const told = message.safeParse(JSON.parse(String(data))).data;
-      if (told) screen.hear(viewer, told);
+      const request = message.safeParse(JSON.parse(String(data))).data;
+      if (request) screen.hear(viewer, request);
     });
     screen.hello(viewer);
     screen.draw();

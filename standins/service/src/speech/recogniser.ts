@@ -108,7 +108,7 @@ export class Recogniser {
     });
   }
 
-  /** Ends all streams, like a lost network. */
+  /** Drops all connections without closing them properly, as when the network fails. */
   cut(): void {
     for (const socket of this.streams) socket.terminate();
   }

@@ -37,7 +37,7 @@ test('access that the person has revoked on another device isn’t granted again
   await waitFor(() =>
     expect(screen.getByRole('switch', { name: 'Reminders' }).getAttribute('aria-checked')).toBe('false'),
   );
-  // It changes the access again just before the click.
+  // The other device changes the access again just before the click.
   now = { ...now, device_access: ['location'] };
   fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
   await waitFor(() =>

@@ -33,11 +33,11 @@ test('an event about the agent’s key reloads it, and a pending load doesn’t 
   setApi({ getSshKey } as unknown as ApiClient);
   const { result } = renderHook(() => useAgentSshKey('a'));
   await act(async () => {});
-  const tell = (agent_id: string) =>
+  const reportKeyChange = (agent_id: string) =>
     window.dispatchEvent(new CustomEvent('bolm-ssh-key', { detail: { agent_id } }));
   await act(async () => {
-    tell('b');
-    tell('a');
+    reportKeyChange('b');
+    reportKeyChange('a');
     result.current.setInfo(key('new'));
   });
   expect(getSshKey).toHaveBeenCalledTimes(2);

@@ -58,7 +58,7 @@ const block =
 
 let service: Service;
 let connections: AgentConnections;
-const told = { saved: vi.fn(), failed: vi.fn() };
+const listeners = { saved: vi.fn(), failed: vi.fn() };
 const blocked = () => connections.snapshot().draft.mail!.blocked;
 
 beforeEach(async () => {
@@ -70,7 +70,7 @@ beforeEach(async () => {
 });
 
 it('sends one save at a time, the last one with the state of all switches', async () => {
-  for (const tool of ['b', 'a', 'c']) connections.apply('mail', block(tool), told);
+  for (const tool of ['b', 'a', 'c']) connections.apply('mail', block(tool), listeners);
   await service.answer();
   expect(blocked()).toEqual(['a', 'b', 'c']);
   // Loading the modules again during a save doesn't change the switches.
@@ -84,46 +84,46 @@ it('sends one save at a time, the last one with the state of all switches', asyn
 });
 
 it('shows the stored state after a failed save', async () => {
-  connections.apply('mail', block('a'), told);
+  connections.apply('mail', block('a'), listeners);
   await service.answer();
-  connections.apply('mail', block('b'), told);
-  connections.apply('mail', block('c'), told);
+  connections.apply('mail', block('b'), listeners);
+  connections.apply('mail', block('c'), listeners);
   await service.answer(new Error('offline'));
   expect(blocked()).toEqual(['a']);
-  expect(told.failed).toHaveBeenCalledOnce();
+  expect(listeners.failed).toHaveBeenCalledOnce();
   expect(service.puts).toHaveLength(2);
 });
 
 it('saves a switch that is toggled repeatedly, also after a save whose response got lost', async () => {
   for (const on of [true, false, true]) {
-    connections.apply('mail', block('a', on), told);
+    connections.apply('mail', block('a', on), listeners);
     await service.answer();
   }
   expect(service.puts.map(({ modules }) => modules[0]!.blocked_tools)).toEqual([['a'], [], ['a']]);
-  connections.apply('mail', block('b'), told);
+  connections.apply('mail', block('b'), listeners);
   await settled();
   service.modules = [module('mail', { tools: blockedTools('a', 'b') }), service.modules[1]!];
   await service.answer(new Error('lost'));
   expect(blocked()).toEqual(['a', 'b']);
-  connections.apply('mail', block('b', false), told);
+  connections.apply('mail', block('b', false), listeners);
   await service.answer();
   expect(blocked()).toEqual(['a']);
 });
 
 it('keeps a tool blocked that the person blocked on another device', async () => {
   service.modules = [module('mail', { tools: blockedTools('a') }), service.modules[1]!];
-  connections.apply('mail', block('b'), told);
+  connections.apply('mail', block('b'), listeners);
   await service.answer();
   expect(service.puts[0]!.modules[0]!.blocked_tools).toEqual(['a', 'b']);
 });
 
 it('sends nothing for a switch that was turned on and off again before its save', async () => {
-  connections.apply('mail', block('a'), told);
-  connections.apply('mail', block('b'), told);
-  connections.apply('mail', block('b', false), told);
+  connections.apply('mail', block('a'), listeners);
+  connections.apply('mail', block('b'), listeners);
+  connections.apply('mail', block('b', false), listeners);
   await service.answer();
   expect(service.puts).toHaveLength(1);
-  expect(told.saved).toHaveBeenCalledOnce();
+  expect(listeners.saved).toHaveBeenCalledOnce();
 });
 
 it.each([

@@ -38,7 +38,7 @@ beforeEach(() => {
   } as unknown as ApiClient);
 });
 
-const told = () =>
+const storedSchedules = () =>
   triggers.map(({ config, is_active, module_name }) =>
     [module_name ?? config?.prompt, !is_active && 'off'].filter(Boolean).join(' '),
   );
@@ -54,13 +54,13 @@ test('simultaneous changes to an outdated list are all applied', async () => {
     saveSchedule('a', schedule('', 'new'), undefined, shown),
     removed,
   ]);
-  expect(told()).toEqual(['crm', 'two off', 'theirs', 'new', 'own']);
+  expect(storedSchedules()).toEqual(['crm', 'two off', 'theirs', 'new', 'own']);
   expect(triggers[1]!.config).toEqual(two!.config);
 
   const undo = await removed;
   await undo!();
   await undo!();
-  expect(told()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
+  expect(storedSchedules()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
 });
 
 test('retrying a save whose response got lost doesn’t create a second schedule', async () => {
@@ -84,7 +84,7 @@ test('retrying a save whose response got lost doesn’t create a second schedule
     setApi(service);
     await saveSchedule('a', next, old, shown);
   }
-  expect(told()).toEqual(['crm', 'changed', 'two', 'new', 'own']);
+  expect(storedSchedules()).toEqual(['crm', 'changed', 'two', 'new', 'own']);
 });
 
 test('switching doesn’t restore a deleted schedule, and a failed change doesn’t block the next one', async () => {
@@ -94,7 +94,7 @@ test('switching doesn’t restore a deleted schedule, and a failed change doesn�
   await expect(switchSchedule('a', gone, false, [...triggers, gone])).rejects.toThrow('offline');
   setApi(api);
   await expect(switchSchedule('a', gone, true, [...triggers, gone])).rejects.toMatchObject({ status: 404 });
-  expect(told()).toEqual(['crm', 'one', 'two', 'own']);
+  expect(storedSchedules()).toEqual(['crm', 'one', 'two', 'own']);
 });
 
 type Change = (one: ScheduleTrigger, shown: AgentTrigger[]) => Promise<unknown>;

@@ -84,7 +84,7 @@ function DayOfMonth({ model, onChange }: ModelProps) {
         type="single"
         value={String(model.dom)}
         aria-label={label}
-        // A click on the chosen day gives an empty value, which is ignored.
+        // A click on the chosen day reports an empty value, which is ignored.
         onValueChange={(day) => day && onChange({ ...model, dom: Number(day) })}
       >
         {MONTH.map((day) => (

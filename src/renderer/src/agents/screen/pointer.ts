@@ -54,12 +54,12 @@ export class RemotePointer {
     this.#at = at;
     if (this.#move) return;
     const wait = this.#movedAt + MOVE_EVERY_MS - Date.now();
-    const tell = () => {
+    const sendMove = () => {
       this.#movedAt = Date.now();
       this.#tell('move');
     };
-    if (wait <= 0) tell();
-    else this.#move = setTimeout(tell, wait);
+    if (wait <= 0) sendMove();
+    else this.#move = setTimeout(sendMove, wait);
   }
 
   scroll(at: Point, { deltaX, deltaY, deltaMode }: WheelEvent): void {

@@ -87,14 +87,14 @@ test.each([
 });
 
 test('a ticket that arrives after the view was closed opens no connection', async () => {
-  let give = (_: ScreenTicket) => {};
+  let resolveTicket = (_: ScreenTicket) => {};
   const link = new ScreenLink(
-    () => new Promise((resolve) => (give = resolve)),
+    () => new Promise((resolve) => (resolveTicket = resolve)),
     () => 960,
     events(),
   );
   link.close();
-  give(ticket);
+  resolveTicket(ticket);
   await settle();
   expect(FakeSocket.made).toEqual([]);
 });

@@ -8,7 +8,7 @@ import { SetupActionCard } from './setup-action-card';
 
 afterEach(cleanup);
 
-/** Renders the card anew, as when the person opens the conversation. */
+/** Renders the card again, as when the person reopens the conversation. */
 function show(type: string, state = 'pending') {
   cleanup();
   const params = { name: 'press', description: '' };

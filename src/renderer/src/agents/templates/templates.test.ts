@@ -45,14 +45,14 @@ test.each([
 });
 
 test('invalid templates are left out of the catalog', () => {
-  const odd = [
+  const invalid = [
     { ...first, look: { ...first!.look, color: '#abcd' } },
     { ...first, modules: { required: [[]], optional: [] } },
     { ...first, job: { de: 'nur deutsch' } },
     null,
   ];
-  expect(odd.some(isValidAgentTemplate)).toBe(false);
-  expect(normalizeTemplateCatalog({ templates: [...odd, first], categories: 'none' })).toEqual({
+  expect(invalid.some(isValidAgentTemplate)).toBe(false);
+  expect(normalizeTemplateCatalog({ templates: [...invalid, first], categories: 'none' })).toEqual({
     categories: [],
     templates: [first],
   });

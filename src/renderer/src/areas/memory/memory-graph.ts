@@ -19,7 +19,7 @@ export interface MemoryGraphNode {
   id: string;
   kind: 'memory';
   memory: MemoryEntry;
-  /** The id of its hub. */
+  /** The id of the hub that the memory belongs to. */
   by: string;
 }
 

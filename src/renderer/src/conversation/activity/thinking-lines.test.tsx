@@ -21,7 +21,7 @@ const run: RunTrace = {
 };
 
 test('screen readers announce a new activity, but not the passing of time', () => {
-  const told = (now: number, sentence: string, phase: RunTrace['phase']) => {
+  const announcedText = (now: number, sentence: string, phase: RunTrace['phase']) => {
     const items = [{ run: { ...run, phase }, sentence, tasks: 0 }];
     const { container, unmount } = render(<ThinkingLines items={items} now={now} onOpen={() => {}} />);
     const line = container.querySelector('[role=status]')!;
@@ -30,6 +30,6 @@ test('screen readers announce a new activity, but not the passing of time', () =
     unmount();
     return text;
   };
-  expect(told(9000, '', 'thinking')).toBe(told(1000, '', 'thinking'));
-  expect(told(9000, 'liest Dateien', 'working' as RunTrace['phase'])).toContain('Liest Dateien');
+  expect(announcedText(9000, '', 'thinking')).toBe(announcedText(1000, '', 'thinking'));
+  expect(announcedText(9000, 'liest Dateien', 'working' as RunTrace['phase'])).toContain('Liest Dateien');
 });

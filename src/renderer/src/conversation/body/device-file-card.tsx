@@ -22,7 +22,7 @@ import { useKnownAgents } from '@/ui/known-agents';
 import { useLoad } from '@/ui/use-load';
 import '@/attachments/device-file-texts';
 
-/** Returns when the file was saved on this computer, from any view of the page. */
+/** Returns the time at which the file was saved on this computer, by this card or any other view; null if it wasn't. */
 function useSavedHere(messageId: string) {
   const [savedAt, setSavedAt] = useState<string | null>(null);
   const savedNow = () => setSavedAt(new Date().toISOString());

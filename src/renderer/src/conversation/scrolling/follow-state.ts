@@ -42,8 +42,8 @@ export function followItems(state: FollowState, items: readonly FollowItem[], ne
   const lastId = newer ? null : (items.at(-1)?.id ?? null);
   const known = items.findLastIndex((item) => item.id === state.lastId);
   // If the last known message is missing, the list was replaced, and none of it counts as new.
-  const news = known < 0 ? 0 : items.slice(known + 1).filter((item) => !item.mine).length;
-  const unread = state.atEnd || newer ? 0 : state.unread + news;
+  const added = known < 0 ? 0 : items.slice(known + 1).filter((item) => !item.mine).length;
+  const unread = state.atEnd || newer ? 0 : state.unread + added;
   return changed(state, settled({ ...state, lastId, unread }, newer));
 }
 

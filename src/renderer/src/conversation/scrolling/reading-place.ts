@@ -48,7 +48,7 @@ const seen = new WeakMap<Element, { top: number; rows: readonly RowPosition[] }>
 export const notePlace = (box: Element): void =>
   void seen.set(box, { top: box.scrollTop, rows: rowsInSight(box) });
 
-/** Notes the new place after a scroll event. After one of our own corrections, it is noted already. */
+/** Notes the new place after a scroll event, unless this module has itself scrolled there. */
 export function followReader(box: Element): void {
   if (box.scrollTop !== seen.get(box)?.top) notePlace(box);
 }

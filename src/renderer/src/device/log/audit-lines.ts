@@ -18,8 +18,9 @@ const TELLING = ['command', 'path', 'app', 'label', 'text', 'keys', 'title', 'na
 /** Returns a short summary of an action's arguments, which may be empty. */
 export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>): string {
   if (typeof args.text_length === 'number') return translate('mac.typedChars', { n: args.text_length });
-  const told = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
-  if (told !== undefined) return Array.isArray(told) ? told.join(' + ') : withLength(String(told));
+  const argument = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
+  if (argument !== undefined)
+    return Array.isArray(argument) ? argument.join(' + ') : withLength(String(argument));
   return args.x != null && args.y != null ? `${args.x}, ${args.y}` : '';
 }
 

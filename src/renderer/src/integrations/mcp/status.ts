@@ -103,7 +103,7 @@ const STEPS = {
 
 export const mcpNextStepLabel = (step: McpStep): string => (step ? translate(STEPS[step]) : '');
 
-/** Returns when the server's tools ask for approval. By default, only local servers ask, before risky tools. */
+/** Returns which of the server's tools need approval. By default, these are only the risky tools of local servers. */
 export const mcpApprovalOf = ({ approval, location }: McpServer): McpApproval =>
   MCP_APPROVAL_MODES.find((mode) => mode === approval) ?? (location === 'local' ? 'risky' : 'never');
 

@@ -21,7 +21,7 @@ export class RequestRepeater {
 
   constructor(private readonly reconnected: Listeners) {}
 
-  /** Sends a request. Requests of the same `kind` get the same response. */
+  /** Sends a request, and repeats it after a disconnect. Repeated requests of the same `kind` share one response. */
   ask<T>(kind: string, send: (signal: AbortSignal) => Promise<T>, hearing: TimeoutControl): Promise<T> {
     const question = { answer: () => answer, breaks: this.open.get(kind)?.breaks ?? 0 };
     const answer: Promise<T> = this.untilAnswered(kind, question, send, hearing);

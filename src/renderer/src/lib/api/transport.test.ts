@@ -304,7 +304,7 @@ describe('an unresponsive connection', () => {
     expect(await question).toBe(1);
   });
 
-  test('gives the check of whether a change was made only a short time', async () => {
+  test('allows only a short time to check whether a change was made', async () => {
     const client = clientFetching(silence);
     const change = client
       .req('POST', '/x')

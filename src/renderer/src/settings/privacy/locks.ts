@@ -40,7 +40,7 @@ export function privacyLockReason(
   return privacyBlockReason(availability.images) ?? consent(images);
 }
 
-/** Tells whether a control shows as on. It shows as off if the stored setting can't take effect. */
+/** Returns whether a control shows as on. It shows as off if the stored setting can't take effect. */
 export function privacyOptionActive(
   settings: PrivacySettings,
   control: PrivacyControl,

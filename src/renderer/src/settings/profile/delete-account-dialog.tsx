@@ -53,7 +53,7 @@ function BlockedDialog({ blockers, onClose }: { blockers: DeletionCheck['blocker
   );
 }
 
-/** Tells whether a deletion without a response has succeeded. The service then no longer accepts the session. */
+/** Returns whether a deletion without a response has succeeded. The service then no longer accepts the session. */
 async function isAccountGone(): Promise<boolean> {
   const failure = await getApi()!
     .getProfile()

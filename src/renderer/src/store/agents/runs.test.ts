@@ -59,8 +59,13 @@ test('beyond 120 runs, only the newest 60 and those with loaded steps are kept',
 });
 
 test('if the steps of a following run can’t be loaded, they are taken from its message', async () => {
-  const told = (seq: number) => ({ seq, at: at(seq) });
-  const meta = (id: string, hop: number) => ({ run_id: id, chain_id: 'c', hop, steps: [told(1), told(4)] });
+  const stepAt = (seq: number) => ({ seq, at: at(seq) });
+  const meta = (id: string, hop: number) => ({
+    run_id: id,
+    chain_id: 'c',
+    hop,
+    steps: [stepAt(1), stepAt(4)],
+  });
   const items = [0, 1, 2].map((hop) =>
     message({ author: { type: 'agent', id: AGENT }, meta: meta(`hop${hop}`, hop) }),
   );

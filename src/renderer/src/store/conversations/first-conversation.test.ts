@@ -68,13 +68,17 @@ test('a new conversation closes the open thread, but not one that is opened whil
 });
 
 test('if a conversation can’t be created, the previous channel returns without taking the focus', async () => {
-  const told: string[] = [];
-  const end = onPageEvent('bolm-dm-failed', ({ agentId }) => told.push(agentId));
+  const failedAgents: string[] = [];
+  const end = onPageEvent('bolm-dm-failed', ({ agentId }) => failedAgents.push(agentId));
   const { opening, answer } = await begin();
   const again = openDmWithAgent(AGENT);
   answer.fail(500);
   expect(await Promise.all([opening, again])).toEqual([null, null]);
-  expect([channelInPlace(getState()), isAutoFocusPrevented(), told]).toEqual(['general', true, [AGENT]]);
+  expect([channelInPlace(getState()), isAutoFocusPrevented(), failedAgents]).toEqual([
+    'general',
+    true,
+    [AGENT],
+  ]);
 
   const second = await begin();
   removeChannels(['general']);
@@ -86,7 +90,7 @@ test('if a conversation can’t be created, the previous channel returns without
   putChannel(made);
   lost.answer.fail(0);
   await expect(lost.opening).resolves.toBe(DM);
-  expect([channelInPlace(getState()), told]).toEqual([DM, [AGENT, AGENT]]);
+  expect([channelInPlace(getState()), failedAgents]).toEqual([DM, [AGENT, AGENT]]);
   end();
 });
 

@@ -140,8 +140,8 @@ export async function refreshThread(rootId: string): Promise<void> {
   await loadThread(root);
   const thread = visibleThread(visibilityInput(getState()));
   const newest = getState().threads[root.id]?.items.at(-1);
-  const news = newest && !list.items.some((message) => message.id === newest.id);
-  if (news && thread?.rootId === root.id && !keptUnread.has(thread.channelId, root.id)) {
+  const hasNewReply = newest && !list.items.some((message) => message.id === newest.id);
+  if (hasNewReply && thread?.rootId === root.id && !keptUnread.has(thread.channelId, root.id)) {
     scheduleThreadRead(thread.channelId, root.id);
   }
 }

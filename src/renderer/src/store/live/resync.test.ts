@@ -189,9 +189,9 @@ test('steps, organisations, notifications and the data of open views are updated
     situations: { m: { message_id: 'm', updated_at: at(1) } },
     orgs: [{ id: 'o1', name: 'Old', role: 'member' }] as Org[],
   });
-  const told: unknown[] = [];
+  const events: unknown[] = [];
   const ends = (['bolm-preview', 'bolm-context', 'bolm-ssh-key', 'bolm-board', 'bolm-memory'] as const).map(
-    (name) => onPageEvent(name, (detail) => told.push([name, detail])),
+    (name) => onPageEvent(name, (detail) => events.push([name, detail])),
   );
   await resyncWorkspace();
   await quiet();
@@ -202,6 +202,6 @@ test('steps, organisations, notifications and the data of open views are updated
     orgs: [{ name: 'Renamed', role: 'owner' }],
   });
   expect(notifyClear.mock.calls).toEqual([[['general:main']]]);
-  expect(told).toHaveLength(5);
+  expect(events).toHaveLength(5);
   setBridge(undefined);
 });

@@ -48,8 +48,8 @@ function joined(first: Uint8Array | null, second: Uint8Array): Uint8Array {
 }
 
 /**
- * Creates a gate that replaces the application's own sound in a recording by silence of the same length. It learns how
- * loud this echo is, and opens for a voice that is clearly louder.
+ * Creates a gate that replaces the application's own sound in a recording with silence of the same length. It learns
+ * how loud this echo is, and opens for a voice that is clearly louder.
  */
 export function createEchoGate(): EchoGate {
   const tuning = ECHO_GATE_TUNING;

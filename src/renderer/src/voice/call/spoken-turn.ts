@@ -105,8 +105,9 @@ export class SpokenTurn {
     this.wordless = Math.max(0, this.wordless + (isSpeechLevel(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
     this.#line.push(chunk);
-    const tells = Date.now() - this.#toldAt < ANSWER_MS;
-    if (!tells && this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first)) void this.#doubt();
+    const isResponding = Date.now() - this.#toldAt < ANSWER_MS;
+    if (!isResponding && this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first))
+      void this.#doubt();
   }
 
   /** Ends the turn once `delivered` resolves. The result is false if a part of it couldn't be recognised. */
@@ -137,14 +138,14 @@ export class SpokenTurn {
     this.#sound = [];
   }
 
-  /** Opens a new connection. With `isQuiet`, text that is recognised again doesn't count as news. */
+  /** Opens a new connection. With `isQuiet`, text that is only recognised again isn't reported as such. */
   #connect(isQuiet = false): void {
     const api = getApi();
     if (this.#isOver || !api) return;
     // The service recognises the sound again from its beginning. The old text stays until the new one is longer.
     const before = this.text;
     const repeated = isQuiet ? null : 'again';
-    const told = new Set(['']);
+    const seenTexts = new Set(['']);
     this.#latest = '';
     this.#begunAt = Date.now();
     const line = new LiveStt({
@@ -158,11 +159,11 @@ export class SpokenTurn {
         const isMore = newWordsTail(all, before) !== '';
         // The service may write several digits as one growing word.
         const isLonger = newWordsTail(text, this.#latest) !== '' || bare(text).startsWith(bare(this.#latest));
-        // The service repeats and corrects its transcripts. Only a longer text that it hasn't sent before is news.
-        const isNews = isLonger && !told.has(bare(text));
+        // The service repeats and corrects its transcripts. Only a longer text that it hasn't sent before is new.
+        const isNew = isLonger && !seenTexts.has(bare(text));
         this.#latest = text;
-        told.add(bare(text));
-        this.#tell(isMore ? all : before, isNews ? (isMore ? 'new' : repeated) : null);
+        seenTexts.add(bare(text));
+        this.#tell(isMore ? all : before, isNew ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
         // Without words, the service has heard silence. If it ended immediately, it doesn't listen at all.

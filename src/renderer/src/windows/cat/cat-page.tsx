@@ -75,11 +75,11 @@ function useHits(bridge: CatBridge, dock: RefObject<HTMLDivElement | null>): voi
   };
   useEffect(() => report.current());
   useEffect(() => {
-    const tell = () => report.current();
+    const reportNow = () => report.current();
     const events = ['resize', 'transitionend', 'animationend'] as const;
-    for (const event of events) window.addEventListener(event, tell);
+    for (const event of events) window.addEventListener(event, reportNow);
     return () => {
-      for (const event of events) window.removeEventListener(event, tell);
+      for (const event of events) window.removeEventListener(event, reportNow);
     };
   }, []);
 }

@@ -14,8 +14,8 @@ export function IslandPage({ bridge }: { bridge: IslandBridge }) {
   // These effects must run before those of `useInputs`: once that reports the page as ready, it may have to record.
   useTalkRecorder(bridge);
   useTalkPlayer(bridge);
-  const { state: told, hoverOpen, dodging, folded, levels } = useInputs(bridge);
-  const state = useSteadyRows(told, hoverOpen);
+  const { state: received, hoverOpen, dodging, folded, levels } = useInputs(bridge);
+  const state = useSteadyRows(received, hoverOpen);
   const [clickOpen, setClickOpen] = useState(false);
   const kind = state?.kind ?? 'none';
   const opensByHand = kind === 'rest' || kind === 'agents';

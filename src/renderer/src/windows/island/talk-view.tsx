@@ -212,7 +212,7 @@ function answer(props: TalkProps) {
 
 function failed({ state, talk, context }: TalkProps) {
   const { t, act } = context;
-  // The text then includes what the person said, which they can copy or send again.
+  // With several buttons, the text is longer: it includes the unsent words, which the person can copy or send again.
   const isLong = talk.actions.length > 1;
   return {
     label: talk.text || t('island.talk'),

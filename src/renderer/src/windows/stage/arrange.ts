@@ -54,10 +54,10 @@ export class Arrangement {
     const held = before?.wish === wish ? before : undefined;
     if (held) {
       const at = onScreen(held.place, own, screen);
-      const stands = at.x === held.place.x && at.y === held.place.y;
-      if (held.dragged) return stands ? held : { ...held, place: { ...at, side: null } };
+      const isUnmoved = at.x === held.place.x && at.y === held.place.y;
+      if (held.dragged) return isUnmoved ? held : { ...held, place: { ...at, side: null } };
       const isFree = !taken.some((area) => overlaps({ ...at, w: own.width, h: own.height }, area));
-      if (stands && isFree && held.size === size) return held;
+      if (isUnmoved && isFree && held.size === size) return held;
     }
     // A bubble that grows stays on the same side of its anchor.
     const side = held?.place.side ?? wanted.side;

@@ -182,7 +182,7 @@ export class Stage {
     const now = Date.now();
     const { around, now: before } = this.state;
     const next = { ...this.state, ...part, now };
-    // An open approval hides the questions. Their time stands still, since nobody can answer them.
+    // An open approval hides the questions. Their countdown pauses, since nobody can answer them.
     const items = around.asking ? next.items.map((item) => held(item, now - before)) : next.items;
     this.state = { ...next, items };
     this.#wake();

@@ -20,7 +20,7 @@ import { toastFailure } from '@/ui/use-request';
 type Items = readonly PseudoException[];
 
 const PENDING = 'pending:';
-/** Tells whether an entry is shown although the service hasn't confirmed it yet. */
+/** Returns whether an entry is shown although the service hasn't confirmed it yet. */
 export const isPending = ({ id }: PseudoException): boolean => id.startsWith(PENDING);
 
 const isSame = (a: string, b: string): boolean => normalizeTerm(a) === normalizeTerm(b);

@@ -353,8 +353,8 @@ class FakeLine {
       this.#times = text === this.#told ? this.#times + 1 : 0;
       if (this.#times > 0 && !this.world.repeats) return;
       this.#told = text;
-      const told = this.world.repeats ? reworded(text, this.#times, this.world.wavers) : text;
-      const partial = { type: 'partial', text: told, stable: '' };
+      const transcript = this.world.repeats ? reworded(text, this.#times, this.world.wavers) : text;
+      const partial = { type: 'partial', text: transcript, stable: '' };
       this.#tell(partial, this.#busyUntil - now + BEHIND_MS);
       return;
     }
