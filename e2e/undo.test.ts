@@ -29,7 +29,7 @@ test('undo and redo change only the text field with the focus, and keep the focu
   await page.keyboard.press('Control+z');
   await page.keyboard.type('On with it');
   await expect.poll(texts).toEqual(['On with it', 'For the thread']);
-  // More often than this field has changes to undo.
+  // Undo is pressed more often than this field has changes. The other field must stay as it is.
   for (let i = 0; i < 9; i += 1) await page.keyboard.press('Control+z');
   await expect.poll(texts).toEqual(['', 'For the thread']);
 

@@ -58,7 +58,7 @@ export function focusAgain(element: HTMLElement | null): () => void {
 }
 
 /**
- * Returns the focus before the next key press is handled. Radix does this only in a later task, which can be too
+ * Moves the focus back before the next key press is handled. Radix does this only in a later task, which can be too
  * late on a busy machine. Returns the unsubscribe function.
  */
 function beforeNextKey(layer: Element, giveBack: () => void): () => void {
@@ -86,7 +86,7 @@ interface ReturnFocusOptions {
 }
 
 /**
- * Returns the focus to the element that had it before a layer opened. Radix only knows its own triggers, and most
+ * Moves the focus back to the element that had it before a layer opened. Radix only knows its own triggers, and most
  * dialogs here are opened by state, without one.
  */
 export function useReturnFocus(options: ReturnFocusOptions = {}): ReturnFocus {

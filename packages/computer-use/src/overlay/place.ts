@@ -13,7 +13,7 @@ export const DODGE_HOLD_MS = 2500;
 
 /** Where the person has left the capsule on a display. */
 export interface CapsulePlacement {
-  /** Its centre, from the display's left edge. */
+  /** The distance between the capsule's centre and the display's left edge. */
   cx: number;
   top: number;
 }

@@ -29,7 +29,7 @@ const PrivacyQuickSetup = lazyView(
   async () => (await import('@/settings/privacy/quick-setup/quick-setup-dialog')).PrivacyQuickSetupDialog,
 );
 
-/** Calls `left` when the column or the settings show something else than before, unless the step needs that. */
+/** Calls `left` when the column or the settings close, or change to something that the step doesn't need. */
 function useLeft(shown: string | null, needed: string | undefined, left: () => void): void {
   const before = useRef(shown);
   useEffect(() => {

@@ -137,7 +137,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
               event.preventDefault();
               field.current?.focus();
             }}
-            // Returns the focus, unless the place that was opened has taken it.
+            // Moves the focus back, unless the place that was opened has taken it.
             onCloseAutoFocus={onCloseAutoFocus}
           >
             <Dialog.Title className="bw-sr">{translate('ars.label')}</Dialog.Title>

@@ -88,7 +88,7 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     save: async (fields: readonly ModuleField[], hash?: string) => {
       const api = getApi()!;
       const values = form.value!;
-      // Keeps what others have changed in the meantime. But a typed secret is saved with the values beside it.
+      // Keeps what others have changed in the meantime, unless the person typed a secret for the values shown.
       const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
       const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);

@@ -39,7 +39,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
 
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
 
-/** Returns the focus to where it was before the question, if the person goes on editing. */
+/** Moves the focus back to where it was before the question, if the person goes on editing. */
 function useRestoredFocus(): void {
   const [before] = useState(lastingFocus);
   useEffect(
@@ -71,7 +71,7 @@ function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
   );
 }
 
-/** Returns the focus to the edited field when the bar disappears together with the button that was clicked. */
+/** Moves the focus back to the edited field when the bar disappears together with the button that was clicked. */
 function useReturnToField() {
   const edited = useRef<HTMLElement | null>(null);
   useEffect(

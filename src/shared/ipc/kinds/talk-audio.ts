@@ -14,7 +14,7 @@ export interface RecordedAudio {
 /** The sound of an answer that is read aloud. */
 export interface SpokenSound {
   data: Uint8Array;
-  /** Its media type. */
+  /** The media type of the sound. */
   type: string;
 }
 

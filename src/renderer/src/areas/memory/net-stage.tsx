@@ -20,7 +20,7 @@ const ZOOM_STEP = 1.3;
 const KEY_STEP_PX = 40;
 const PADS = { l: 48, r: 48, t: 40, b: 40 };
 const PANEL_PX = 360;
-/** The ring follows once the saved entry has appeared. */
+/** How long a saved entry needs to appear in the net. The ring that highlights it starts after that. */
 const PULSE_AFTER_MS = 120;
 
 const ARROWS: Record<string, readonly [number, number]> = {

@@ -5,7 +5,7 @@ import { questionOf } from '@/rules/question-rules';
 interface OpenQuestion {
   messageId: string;
   agentId: string | null;
-  /** True while only the asking agent has written since: the person's next message answers it without a mention. */
+  /** True as long as only the asking agent writes. The person's next message then answers it, even without a mention. */
   next: boolean;
 }
 
