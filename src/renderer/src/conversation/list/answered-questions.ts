@@ -5,7 +5,7 @@ import { questionOf } from '@/rules/question-rules';
 interface OpenQuestion {
   messageId: string;
   agentId: string | null;
-  /** True as long as only the asking agent writes. The person's next message then answers it, even without a mention. */
+  /** True while only the asking agent writes. The person's next message then answers it, even without a mention. */
   next: boolean;
 }
 
