@@ -102,7 +102,7 @@ test('clicks pass through what agents show, and their cards can be moved and clo
   await expect.poll(() => at(1500, 900)).toBe(false);
   await expect(at(x + 40, y + 15)).resolves.toBe(false);
   await expect(at(240, 615)).resolves.toBe(true);
-  // The card stays there when its agent updates it.
+  // The card stays where the person has dragged it when its agent updates it.
   const more = await show({
     kind: 'card',
     title: 'Angebot',

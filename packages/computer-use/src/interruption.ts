@@ -6,7 +6,7 @@ const ENDS_MS = 2000;
 
 /**
  * Holds a function that returns the running action's signal, which aborts when the action must end, as after Stop.
- * Every call checks for that immediately, so get the signal again before each step.
+ * Each call of the function first checks whether it must, so call it again before each step.
  */
 export const interruption = new AsyncLocalStorage<() => AbortSignal>();
 

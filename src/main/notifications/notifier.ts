@@ -57,7 +57,7 @@ export function createNotifier(host: NotifierHost) {
 
   return {
     state: () => state,
-    /** Called after sign-in, so that the person can answer before the first real notification. */
+    /** Called after sign-in, so that the person can allow notifications before the first real one. */
     askSystem,
     /** Closes the notifications of these conversations and messages. Returns how many were closed. */
     clear(keys: readonly string[]): number {

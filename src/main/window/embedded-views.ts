@@ -84,7 +84,7 @@ export function guardWebviews(window: BrowserWindow): void {
     } satisfies WebPreferences);
     params.partition = PARTITION;
   });
-  // This event follows immediately, before another view can be attached.
+  // Follows `will-attach-webview` before another view can be attached, so `unseen` is about this view.
   page.on('did-attach-webview', (_event, view) => {
     if (unseen) keepSilent(view);
     else restrictNavigation(view, mayShow, leaveByPress(view));

@@ -54,7 +54,7 @@ export function recogniseCard(card: OsApproval): void {
   );
   // Questions with the same content can't be told apart.
   if (alike.length > 1) return;
-  // Remember a card that matches no question too: it is older than any question that may follow.
+  // A card that matches no question isn't compared again, because every later question gets a newer card.
   known.add(card.id);
   const [mine] = alike;
   if (!mine) return;

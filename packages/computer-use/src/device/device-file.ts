@@ -8,7 +8,7 @@ const text = z.string().catch('');
 const keys = {
   deviceId: text,
   name: text,
-  /** The switch of older versions, which all people shared. */
+  /** The setting of older versions, which applied to all people on this computer. */
   enabled: z.boolean().catch(false),
   /** Whether a person's agents may use this computer, by the person's id or `FIRST`. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),

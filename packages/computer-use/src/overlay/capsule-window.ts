@@ -112,7 +112,7 @@ export function keepShown(): void {
   going = undefined;
 }
 
-/** Returns the visible part of the window, which extends above the display while the capsule is at its home. */
+/** Returns the part of the window that is on the display. At the top edge, the window can extend above it. */
 export function visibleBounds(): Rectangle | null {
   if (!isShown() || !bounds) return null;
   const top = Math.max(bounds.y, screen.getDisplayMatching(bounds).bounds.y);

@@ -10,7 +10,7 @@ import { reservedAreas } from './rules';
 /** How long the capsule and the island take to come to rest. */
 const RESTS_MS = 250;
 
-/** Since when an agent has been waiting for the person's approval; null if none is. */
+/** The time at which an agent began to wait for the person's approval; null if none is waiting. */
 let askingSince: number | null = null;
 let hiddenBefore = 0;
 

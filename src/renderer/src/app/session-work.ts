@@ -20,7 +20,7 @@ export { loadWorkspace } from '@/store/session/workspace';
 const TYPING_SWEEP_MS = 1000;
 const CONTEXT_UNREAD_MS = 60_000;
 
-/** Starts what runs until the page closes, with or without a session. The bridge has kept links that came earlier. */
+/** Starts the tasks that run until the page closes, with or without a session. */
 export function startPageTasks(bridge: BolmBridge | undefined): void {
   reloadPicturesOnReconnect();
   keepCopiesClean();

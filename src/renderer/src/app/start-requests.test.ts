@@ -64,7 +64,7 @@ const saveLastChannel = (channelId: string) =>
     settings: null,
     at: 1,
   });
-/** Prepares a start after the page was reloaded, for which the person didn't sign out. */
+/** Leaves the storage as it is when the page is reloaded while the person is signed in. */
 async function startedBefore() {
   await start('token');
   saveLastChannel('lager');

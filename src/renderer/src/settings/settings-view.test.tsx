@@ -18,7 +18,7 @@ function open(section: string | null) {
 
 const enter = (contextOrgId: string | null) => act(() => setState({ contextOrgId }));
 
-test('ignores a missing section on opening, but opens one requested later as soon as it exists', () => {
+test('a missing section is ignored on opening, but one requested later opens as soon as it exists', () => {
   open('members');
   expect(getState().settingsOpen).toBe('account');
   enter('org');

@@ -3,7 +3,7 @@ import type { BoardState } from '@/lib/records/board';
 export interface CardSeed {
   id: string;
   channel: string;
-  /** The beginning of the message to which the card belongs. If the message has a thread, the card opens that. */
+  /** The first words of the message to which the card belongs. If the message has a thread, the card opens that. */
   at: string;
   title: string;
   summary?: string;
@@ -15,7 +15,7 @@ export interface CardSeed {
   agents: string[];
   running?: boolean;
   stale?: boolean;
-  /** What agents need from the person. `at` is the beginning of the message that asks for it. */
+  /** What agents need from the person. `at` contains the first words of the message that asks for it. */
   needs?: { agent: string; text: string; at?: string }[];
 }
 

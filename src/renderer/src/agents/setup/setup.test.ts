@@ -38,7 +38,7 @@ test.each([
   ['the service does by itself', { type: 'create_agent' }, pending],
   ['needs no screen', {}, { ...pending, open: null }],
   ['is already done', {}, { action: { state: 'done' } }],
-])('a step that %s is decided without a screen', async (_, fields, answer) => {
+])('a setup step that %s opens no screen', async (_, fields, answer) => {
   ops.decide.mockResolvedValue(answer);
   expect(await run(fields)).toEqual({ kind: 'decided' });
   expect(ops.openFlow).not.toHaveBeenCalled();

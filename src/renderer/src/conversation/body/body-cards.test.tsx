@@ -312,7 +312,7 @@ test.each([
   expect(renderedLength()).toBeGreaterThan(long.length);
 });
 
-test('a tile sends one request at a time, and shows its new content with a refusal', async () => {
+test('a tile sends one request at a time, and a refusal updates its content', async () => {
   const tile = { title: 'Bestellen?', state: 'pending', rev: 1, actions: [{ id: 'yes', label: 'Ja' }] };
   store({ tile });
   let refuse = (_: unknown) => {};

@@ -5,7 +5,7 @@ import { questionOf } from '@/rules/question-rules';
 interface OpenQuestion {
   messageId: string;
   agentId: string | null;
-  /** True while only the asking agent writes. The person's next message then answers it, even without a mention. */
+  /** Whether only the agent has written since the question. If so, the person can answer without a mention. */
   next: boolean;
 }
 

@@ -18,7 +18,7 @@ interface MessageRowItem {
 
 type StreamRow = MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
 
-/** Messages of one author less than this apart are a group. */
+/** Consecutive messages of one author are grouped if less than this time is between them. */
 const GROUP_MS = 300_000;
 
 /** Returns whose message it is shown as; null for deleted messages and for the system's cards and notes. */

@@ -161,7 +161,7 @@ test.each([
   expect(sockets).toHaveLength(2);
 });
 
-test('the person can start the next attempt immediately, but only once', () => {
+test('the person can reconnect immediately, but a second click starts no further attempt', () => {
   connect();
   last().drop();
   expect([reconnectNow(), reconnectNow()]).toEqual([true, false]);

@@ -16,7 +16,7 @@ const TUNING = {
   /** From this length of a part on, `shortPause` is enough. */
   softLength: 25,
   shortPause: 0.5,
-  /** A part ends at this length even without a pause. */
+  /** A part of this many seconds ends even without a pause. */
   maxLength: 55,
 };
 

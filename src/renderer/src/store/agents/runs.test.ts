@@ -58,7 +58,7 @@ test('beyond 120 runs, only the newest 60 and those with loaded steps are kept',
   expect(r0).toBeDefined();
 });
 
-test('if the steps of a following run can’t be loaded, they are taken from its message', async () => {
+test('if the steps of a chained run can’t be loaded, they are taken from its message', async () => {
   const stepAt = (seq: number) => ({ seq, at: at(seq) });
   const meta = (id: string, hop: number) => ({
     run_id: id,

@@ -84,7 +84,7 @@ test.each<[string, Partial<NotifyPayload>, object]>([
   ['an agent asks', { reason: 'decision' }, { agentId: OTHER, asks: true }],
   ['an agent reports', { author: { id: 'x', name: 'Ada', image: 'i' } }, { agentId: 'x', asks: false }],
   ['a colleague writes', {}, { agentId: null, asks: false }],
-])('a notification contains the agent’s id and whether it asks: %s', (_name, fields, expected) => {
+])('a notification says which agent sent it, and whether it is a question: %s', (_name, fields, expected) => {
   const { notify } = openWorkspace();
   handleLiveEvent({ type: 'notify.message', data: payloadOf(message({ channel_id: 'random' }), fields) });
   expect(notify).toHaveBeenCalledWith(expect.objectContaining(expected));

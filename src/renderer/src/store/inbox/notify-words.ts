@@ -89,7 +89,7 @@ interface NotifyTitleParts {
   author: string;
   head: string;
   channel?: Pick<Channel, 'kind' | 'name'> | null;
-  /** Whether the person has more than one context. The title then names that of the message. */
+  /** Whether the person has more than one context. If so, the title names the message's context. */
   multi: boolean;
   orgName?: string | null;
   personalLabel: string;

@@ -38,13 +38,13 @@ test.each<[string, () => void, boolean]>([
   ['writes', write, false],
   ['clicks into a text field', () => press('textarea'), false],
   ['clicks into a text field of a dialog', () => press('input'), true],
-  ['clicks something else', () => press('[role=dialog]'), true],
+  ['clicks outside the text fields', () => press('[role=dialog]'), true],
   ['opens another channel', () => openChannel('random'), false],
   ['opens an agent', () => openAgentColumn(AGENT), false],
   ['opens a new conversation', () => void openDmWithAgent(AGENT), false],
   ['asks for another view', () => void awaitPlace('there'), false],
 ])(
-  'a view that opens late knows whether it is still wanted if the person %s',
+  'a slowly loading view still opens unless the person has turned to something else: %s',
   (_does, meanwhile, awaited) => {
     const isAwaited = awaitPlace('here');
     meanwhile();

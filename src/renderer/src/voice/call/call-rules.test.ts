@@ -5,7 +5,7 @@ import { isCallAgentMessage } from './call-place';
 import { callTranscriptLines, type TranscriptState } from './transcript-lines';
 import { TurnTracker } from './turn-tracker';
 
-test('each agent has to react once to what the person said', () => {
+test('an agent’s first run after the person spoke is its reaction, and a long silence is reported once', () => {
   const turns = new TurnTracker(1000);
   expect(turns.runStarted('early', 'a', 0)).toBe(false);
   turns.posted(10_000);

@@ -37,7 +37,7 @@ export interface CallView {
   muted: boolean;
   weak: boolean;
   error: { text: string; fault: CallFault } | null;
-  /** Why the agent may not answer. */
+  /** A notice that the agent is paused or has an error, and so probably won't answer. */
   unreachable: string | null;
   notice: string;
   agents: readonly CallViewAgent[];

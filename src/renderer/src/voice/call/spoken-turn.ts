@@ -20,7 +20,7 @@ const BEFORE_WORDS = 120;
 const MOST_CHUNKS = 2400;
 /** How many chunks may be recorded between the end of a transcript by the service and the message about it. */
 const ON_THE_WAY = 24;
-/** After this many chunks of clear speech, even a slow service has recognised its first words, or the next ones. */
+/** After this many chunks of clear speech, even a slow service has new words. If not, the connection is checked. */
 const DEAF_CHUNKS = { first: 32, next: 20 };
 /** How many quiet chunks cancel out a loud one, so that occasional noises don't add up to speech. */
 const FORGIVEN_AFTER = 4;
