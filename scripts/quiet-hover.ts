@@ -1,4 +1,7 @@
-/** Keeps `:hover` from matching while the page has `data-slid`, without changing the specificity of any rule. */
+/**
+ * Adds a condition to every `:hover` rule: it doesn't apply while an element has moved under the resting pointer, which
+ * `data-slid` marks. `:where` keeps the specificity of the rules.
+ */
 export const quietHover = {
   postcssPlugin: 'quiet-hover',
   Rule(rule: { selector: string }) {

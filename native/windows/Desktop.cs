@@ -127,7 +127,7 @@ static class Desktop
         };
     }
 
-    /// <summary>Returns the visible windows from front to back, without those that Windows only keeps ready.</summary>
+    /// <summary>Returns the visible windows from front to back, without those that Windows has cloaked.</summary>
     static List<IntPtr> Shown()
     {
         const int cloaked = 14;

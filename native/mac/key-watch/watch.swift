@@ -72,7 +72,7 @@ final class KeyWatch {
     wait(holdSeconds, repeats: false) {
       self.press = .held
       report(["type": "down"])
-      // Some keyboards don't report the state of every key, so it is checked only if it is reported correctly now.
+      // Some keyboards don't report every key as held. The timer below would then cancel the recording.
       guard self.key.isHeld else { return }
       self.wait(lookSeconds, repeats: true) {
         if !self.key.isHeld { self.cancel() }

@@ -1,4 +1,4 @@
-// Prints which permissions these programs have. They may have fewer than the application.
+// Prints which macOS permissions the native programs have. The application itself may have more.
 import AppKit
 
 finish([

@@ -26,7 +26,7 @@ export async function clipboardFilePaths(read: ReadClipboard, platform: string):
     const offered = (format: string) => item(format).catch(() => null);
     const list = await offered('text/uri-list');
     if (list) paths.push(...pathsFromUriList(new TextDecoder().decode(list), platform === 'win32'));
-    // The older formats repeat the same files.
+    // The older formats below would only repeat the same files.
     if (paths.length) continue;
     if (platform === 'darwin') {
       const xml = await offered(raw('NSFilenamesPboardType'));

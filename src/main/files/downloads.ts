@@ -40,7 +40,7 @@ export async function saveToDownloads(
 
 /** Deletes the records of where the current person's files were saved. The files themselves stay. */
 export function forgetDownloads(): void {
-  // Records without an owner may be theirs too.
+  // Records without an owner may belong to the current person too.
   const gone = [ownerOfWork(), NOBODY];
   file.set('saved', (all) =>
     Object.fromEntries(Object.entries(all).filter(([, { userId }]) => !gone.includes(ownerOf(userId)))),

@@ -4,7 +4,7 @@ import { type AttachmentSaves, openAttachmentSaves } from './attachment-saves';
 
 let saves: AttachmentSaves | undefined;
 
-/** Returns the map that saving and revealing share. Opened on first use, after the profile folder has been set. */
+/** Returns the record of saved attachments. It is opened on first use, after the user-data folder has been set. */
 export function attachmentSaves(): AttachmentSaves {
   saves ??= openAttachmentSaves(join(app.getPath('userData'), 'attachment-saves.json'));
   return saves;

@@ -209,7 +209,9 @@ describe('attachments that were saved', () => {
     ['c?v=2&dl=1', 'c?v=2'],
     ['c?v=2&dl=1&w=3', 'c?v=2&w=3'],
     ['c?dl=10', 'c?dl=10'],
-  ])('have a key without the download flag: %s → %s', (given, key) => expect(saveKey(given)).toBe(key));
+  ])('have the same key for viewing and for downloading: %s → %s', (given, key) =>
+    expect(saveKey(given)).toBe(key),
+  );
 
   it('are shown in their folder, and downloaded again after the saved copy was deleted', async () => {
     const file = join(folder, 'saves.json');

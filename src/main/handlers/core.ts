@@ -30,7 +30,7 @@ export function registerBolmIPC(): void {
     updates: updatesEnabled(),
   }));
   listen('bolm:native-theme', (preference) => {
-    // On macOS the title bar is hidden and the frame follows the system.
+    // On macOS, the title bar is hidden, and the window's frame keeps the theme of the system.
     if (process.platform === 'darwin') return;
     nativeTheme.themeSource = preference === 'light' || preference === 'dark' ? preference : 'system';
   });

@@ -15,7 +15,7 @@ export function rendererErrorLine(entry: unknown, version: string): string | nul
     .map((line) => line.trim())
     .filter((line) => /^at\s+\S/.test(line))
     .slice(0, MOST_FRAMES)
-    // A control character inside a frame could begin a new line in the log.
+    // A control character within a stack frame could begin a new line in the log.
     .map((line) => line.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ').slice(0, 200));
   if (!firstLine && frames.length === 0) return null;
   const head = `[${kind === 'caught' ? 'caught' : 'uncaught'}] v${version} ${JSON.stringify(firstLine)}`;

@@ -159,7 +159,7 @@ describe('pictures', () => {
     const fetch = vi.fn(() => new Promise<Response>((resolve) => (arrive = resolve)));
     const load = createPictureLoader({ folder, fetch, decode });
     expect(await load(address, 50)).toBeNull();
-    // On a busy disk, looking for a cached picture may take longer than the 50 ms.
+    // On a busy disk, the search for a cached picture, which comes before the request, may take longer than 50 ms.
     await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), 10_000);
     arrive(png());
     expect(await load(address, 10_000)).toMatchObject({ image: 10 });

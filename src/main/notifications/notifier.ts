@@ -27,7 +27,7 @@ export type NotifierHost = {
 
 export function createNotifier(host: NotifierHost) {
   const shown = new ShownNotifications<Shown>();
-  /** The same notifications by message id, so that deleting a message closes only its own notification. */
+  /** The shown notifications by message id, so that deleting a message closes only its own notification. */
   const byMessage = new ShownNotifications<Shown>();
   /** Notifications whose picture is still loading. They are dropped if their conversation is read in the meantime. */
   const loading = new Set<{ names: (string | undefined)[] }>();

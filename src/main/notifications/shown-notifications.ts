@@ -53,7 +53,7 @@ export class ShownNotifications<Shown extends Closable> {
   #dropOldest(): void {
     const [key, place] = this.#places.entries().next().value!;
     this.#places.delete(key);
-    // These notifications stay on screen, so they must stay clickable.
+    // The notifications of the dropped conversation stay on screen, so they must stay clickable.
     for (const shown of place) this.#keepPlaceless(shown);
   }
 

@@ -49,7 +49,7 @@ async function askUntilKnown(token: string): Promise<void> {
   }
 }
 
-/** Listeners are notified of a change after the main page, in the order in which they were added. */
+/** Adds a listener for sign-ins, sign-outs and new tokens. The main page is notified first, then listeners in order. */
 export function onAuthChanged(listener: () => void): void {
   listeners.add(listener);
 }

@@ -59,7 +59,7 @@ test('without encryption a sign-in lasts for the run and never reaches the disk'
   expect(warnings).toHaveLength(1);
 });
 
-test('a token that cannot be read signs out and is removed, and a plain one beside it is not used', () => {
+test('an unreadable token is removed, and a plain one beside it doesn’t sign the person in', () => {
   const { vault, stored } = open({ authTokenEnc: 'bm9uc2Vuc2U=', authToken: 'plain' });
   expect(vault.get('authToken')).toBeNull();
   expect(stored).toEqual({ authToken: 'plain' });

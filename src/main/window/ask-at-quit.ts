@@ -18,7 +18,7 @@ let closableSince = 0;
 function allowClosing(): void {
   closableWindow = getBolmWindow();
   closableSince = Date.now();
-  // A late answer of the page would quit a second time, and interrupt what the page is still sending.
+  // A late response from the page would quit a second time, and interrupt what the page is still sending.
   afterAnswer = null;
 }
 
@@ -55,8 +55,8 @@ export function askAboutEditsAtQuit(): void {
     event.preventDefault();
     askAboutEdits(() => {
       allowClosing();
-      // Deferred, because this may still be within the event. Electron would then ignore the quit, and on macOS only
-      // the window would close.
+      // Deferred, because this may run within the `before-quit` event. Electron would then ignore the quit, and on
+      // macOS only the window would close.
       setImmediate(() => app.quit());
     });
   });

@@ -33,7 +33,7 @@ function keepSilent(view: WebContents): void {
 }
 
 const PRESSES = new Set(['mouseDown', 'rawKeyDown', 'keyDown', 'gestureTap']);
-/** A page may react to a click or key press this much later. */
+/** For this long after a click or key press, what an embedded page does counts as requested by the person. */
 const PRESS_COUNTS_MS = 5000;
 
 /** The person's last click or key press in each view. */

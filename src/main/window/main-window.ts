@@ -76,7 +76,7 @@ export function createBolmWindow({ show = true } = {}): BrowserWindow {
         }),
     title: APP_DISPLAY_NAME,
     show: false,
-    // The colour of the rail, so that nothing flashes before the page is rendered.
+    // The colour of the sidebar, so that nothing flashes before the page is rendered.
     backgroundColor: nativeTheme.shouldUseDarkColors ? '#24262b' : '#e3e6ec',
     icon: appIcon(),
     webPreferences: PREFERENCES,

@@ -32,7 +32,7 @@ export function openWindow(kind: WindowKind, options: BrowserWindowConstructorOp
 }
 
 function load(window: BrowserWindow, address: string): void {
-  // The event below handles failures.
+  // The `did-fail-load` listener handles failures.
   const open = () => void window.loadURL(address).catch(() => {});
   window.webContents.on('did-fail-load', (_event, code, _description, _url, isMainFrame) => {
     // In a run from the sources, the page may not have been built yet.

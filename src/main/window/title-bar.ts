@@ -35,6 +35,6 @@ function paint(window: BrowserWindow): void {
   try {
     window.setTitleBarOverlay(titleBarOverlay());
   } catch {
-    // The window of a call has no such overlay.
+    // The window of a call has no title bar overlay that could be coloured.
   }
 }

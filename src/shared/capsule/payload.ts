@@ -12,7 +12,7 @@ export interface CapsuleRow {
   name: string;
   icon: string | null;
   avatarColor: string | null;
-  /** The setup agent, which has the brand's look. */
+  /** Whether this is the guide, which always has the product's own mascot. */
   guide: boolean;
   step: CapsuleStep;
   steps: number;
@@ -44,7 +44,7 @@ export interface CapsulePayload {
   size: Size;
   /** How far the window extends above the display, in points. */
   bleed: number;
-  /** The capsule is away from its home, so the person can send it back. */
+  /** The capsule isn't at its usual place, so a button offers to move it back. */
   canHome: boolean;
   platform: string;
   locale: string;

@@ -16,7 +16,7 @@ const LONGEST_TOOL = 128;
 /** Removes line breaks, so that an agent can't forge log entries with the name of a tool. */
 const oneLine = (text: string) => text.replace(/[\p{Cc}\u2028\u2029]+/gu, ' ');
 
-/** Makes an agent's call at the server, within the time that the agent waits. */
+/** Calls a tool of an MCP server for an agent, within the time that the agent waits. */
 export async function answerCall(request: McpRequest, server: LocalServer): Promise<McpResult> {
   const start = Date.now();
   const end = start + callBudget(request, serviceNow());

@@ -155,10 +155,10 @@ function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectPr
     // Some servers refuse only single tools. The key has expired if the list of tools is refused too.
     if (!isRefusal(error) || !(await listTools(client).then(() => false, isRefusal))) return;
     over('auth_required');
-    // Calls that are still running were accepted before. They may finish, because they must not run twice.
+    // Waits for running calls, which the server accepted earlier: if they were aborted, a retry could run them twice.
     await leave();
   };
-  // Some servers keep no stream open whose end would show that they are gone.
+  // Some servers keep no event stream open, so only a failed ping shows that they are gone.
   const pulse = setInterval(() => void asRequest(() => client.ping()).catch(failed), PULSE_MS);
   client.onclose = () => over('unreachable');
   client.onerror = (error) => {

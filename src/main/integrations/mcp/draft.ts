@@ -4,10 +4,10 @@ import { HEADER_KEY, isLocalAddress } from '@shared/mcp-address';
 const LONGEST_NAME = 80;
 
 export interface LocalServerConfig {
-  /** The server's id at the service. */
+  /** The id by which the service knows this MCP server. */
   id: string;
   name: string;
-  /** Never leaves this computer, and neither do the headers. */
+  /** Never sent to the service, and neither are the headers. */
   url: string;
   /** The person who added the server. Nobody else can use it through this computer. */
   userId: string;

@@ -44,11 +44,11 @@ const isTimeout = ({ status, code, message }: Failure) =>
 const isForgotten = ({ status, message }: Failure) =>
   status === 404 || (status === 400 && /session/i.test(message));
 
-/** Returns whether the server itself sent this error. Its text may then mention connections of its own. */
+/** Returns whether the server itself sent this error. Its text may then be about the server's own connections. */
 const isAnswer = ({ status, code }: Failure) =>
   status !== undefined || (typeof code === 'number' && code < 0);
 
-/** Returns whether the call certainly hasn't run, so that it may be repeated. */
+/** Returns whether the call certainly hasn't run, so that it can be repeated safely. */
 export function hasCertainlyNotRun(error: unknown): boolean {
   const failure = read(error);
   return isForgotten(failure) || (!isAnswer(failure) && REFUSED.test(failure.message));

@@ -309,7 +309,7 @@ test.each([
   ['sse', '/sse', ''],
   ['streamableHttp', '/mcp', NO_STREAM],
 ])(
-  'a crash of the official server is noticed, and it is used again once it is back: %s',
+  'the crash of a local server is noticed, and the server is used again after its restart: %s',
   async (mode, path, change) => {
     vi.useFakeTimers({ toFake: ['setInterval'] });
     const { port } = small;

@@ -100,7 +100,7 @@ export function changed(): void {
   }, PUSH_MS);
 }
 
-/** Prevents the computer from sleeping, unless this is switched off: an agent may call a server at any time. */
+/** Prevents sleep, unless the person has switched this off, because agents can call a local server at any time. */
 function keepAwake(): void {
   const file = mcpFile();
   const wanted = file.get('enabled') && file.get('keepAwake') && file.get('servers').length > 0;
@@ -167,7 +167,7 @@ export const retry = (id: string): void => running.get(id)?.connectSoon();
 
 /** Reconnects to a server after its configuration changed. Without a configuration, only disconnects it. */
 export function restart(id: string, config?: LocalServerConfig): void {
-  // After a change, running calls may finish: what they have already done can't be undone.
+  // If the server isn't removed, its running calls finish first: aborting them wouldn't undo what they have done.
   void running.get(id)?.stop(config !== undefined);
   running.delete(id);
   if (config) runningServer(config).connectSoon();

@@ -46,7 +46,7 @@ export class LocalServer {
     if (this.#line?.client !== client) return;
     // Cleared before closing, so that the end isn't treated as a lost connection.
     this.#line = null;
-    // Gently, because the server may have cut off only one of several calls.
+    // Waits for the other calls, because the server may have cut off only one of them.
     void client.close(true);
   }
 

@@ -8,7 +8,7 @@ import { cleanTools } from './tools';
 
 const bytes = (value: unknown) => Buffer.byteLength(JSON.stringify(value));
 
-test('a deadline may come in seconds, milliseconds or as a date', () => {
+test('a deadline is understood in seconds, in milliseconds and as a date', () => {
   const now = 1_700_000_000_000;
   const budget = (expires_at: unknown) => callBudget(parseRequest({ request_id: 'r', expires_at })!, now);
   expect([1_700_000_030, now + 5000, new Date(now + 7000).toISOString()].map(budget)).toEqual([

@@ -36,7 +36,7 @@ interface StateFilter {
   content: { active: boolean; archived: boolean };
 }
 
-/** The used part of 1Password's own client, which can access the person's whole account. */
+/** The methods of 1Password's own client that are used here. They can access the person's whole account. */
 export interface SecretClient {
   vaults: { list(): Promise<Vault[]> };
   items: {

@@ -24,7 +24,7 @@ async function resolveField(client: SecretClient, chosen: readonly VaultRef[], p
   const { field, name, section, require } = params;
   if (field === 'named' ? !plain(name) : !isKind(field)) throw new Refusal('bad_request');
   const { item, vault } = await findItem(client, chosen, params.item);
-  // Checked again after the search, because nothing may leave a vault that the person didn't choose.
+  // Checked again after the search, because agents must never get a value from a vault that the person didn't choose.
   const allowed = chosen.some(({ id }) => id === vault.id) && (!item.vaultId || item.vaultId === vault.id);
   if (!allowed) throw new Refusal('vault_not_allowed');
   checkRequire(require, item, vault);

@@ -113,7 +113,7 @@ function broadcast(): void {
   sendTo('main', 'bolm:op-state', getState());
 }
 
-/** Connects if the link is set up. Requests from before become void. */
+/** Connects to the service if the link is set up. Requests that are still running no longer return a secret. */
 export function start(): void {
   permission = {};
   if (SUPPORTED && secretsFile().get('enabled')) link.start();

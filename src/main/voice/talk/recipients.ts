@@ -30,7 +30,7 @@ const agent: z.ZodType<TalkAgent> = z.object({
 export const readAgents = (list: readonly unknown[]): TalkAgent[] =>
   list.slice(0, 500).flatMap((entry) => agent.safeParse(entry).data ?? []);
 
-/** Returns the agents that can be spoken to. The setup agent comes first, but only until the setup is done. */
+/** Returns the agents that can be spoken to. The guide comes first, and is left out once the setup is done. */
 export function talkAgents(list: readonly TalkAgent[]): TalkAgent[] {
   const guide = list.find((each) => each.guide && !each.setup_done);
   const others = list.filter((each) => !each.guide && each.active);
@@ -41,7 +41,7 @@ export function talkAgents(list: readonly TalkAgent[]): TalkAgent[] {
 export const fixedTarget = (target: string, list: readonly TalkAgent[]): TalkAgent | null =>
   talkAgents(list).find(({ id }) => id === target) ?? null;
 
-/** Returns the only agent or the setup agent, for when the service can't choose the recipient. */
+/** Returns the only agent or else the guide, for when the service can't choose the recipient. */
 export function fallbackTarget(list: readonly TalkAgent[]): TalkAgent | null {
   const able = talkAgents(list);
   return able.length === 1 ? (able[0] ?? null) : (able.find(({ guide }) => guide) ?? null);

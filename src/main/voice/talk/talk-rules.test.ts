@@ -50,7 +50,7 @@ describe('the recipient', () => {
     readAgents(changes.map((change, i) => ({ id: `a${i}`, name: `Agent ${i}`, ...change })));
   const ids = (agents: TalkAgent[]) => agents.map(({ id }) => id);
 
-  test('is the setup agent only until the setup is done, and never an inactive agent', () => {
+  test('can be the guide only until the setup is done, and is never an inactive agent', () => {
     const guide = { id: 'guide', guide: true };
     expect(ids(talkAgents(list({ active: false }, {}, guide)))).toEqual(['guide', 'a1']);
     expect(ids(talkAgents(list({ active: false }, {}, { ...guide, setup_done: true })))).toEqual(['a1']);

@@ -10,7 +10,7 @@ export interface CatLook {
   name: string;
   icon: string | null;
   avatar_color: string | null;
-  /** The setup agent, which has the brand's look. */
+  /** Whether this is the guide, which always has the product's own mascot. */
   guide: boolean;
 }
 

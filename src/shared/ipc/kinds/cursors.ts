@@ -14,7 +14,7 @@ export interface AgentCursor {
   x: number;
   y: number;
   action: CursorAction;
-  /** The setup agent, which has the brand's look. */
+  /** Whether this is the guide, which always has the product's own mascot. */
   guide: boolean;
   icon: string | null;
   avatarColor: string | null;

@@ -7,7 +7,7 @@ import { message } from '../entries';
 import { type TalkAudioBridge, type TalkAudioEvents, talkAudioMessages } from './talk-audio';
 
 export type IslandKind = 'rest' | 'agents' | 'control' | 'approval' | 'talk' | 'note' | 'none';
-/** Around the camera notch, below the menu bar, or on Windows at the top of the screen or above the taskbar. */
+/** Where the island is: at the notch, below the menu bar, or on Windows at the top of the screen or at the taskbar. */
 export type IslandDevice = 'notch' | 'flat' | 'win' | 'corner';
 
 /** Everything that the island's page renders. Times are in ms by the application process's clock, as is `now`. */
@@ -39,7 +39,7 @@ export interface IslandLook {
   name: string;
   icon: string | null;
   avatar_color: string | null;
-  /** The setup agent, which has the brand's look. */
+  /** Whether this is the guide, which always has the product's own mascot. */
   guide: boolean;
 }
 
@@ -58,7 +58,7 @@ export interface IslandApproval {
   id: string;
   agentId: string;
   name: string;
-  /** As in "wants to read a file". */
+  /** What the agent wants to do, such as "wants to read a file". */
   action: string;
   /** Exactly what the person would allow. */
   summary: string;
@@ -106,7 +106,7 @@ export interface IslandPageNote {
 export interface IslandWing {
   side: 'left' | 'right' | 'drop';
   width: number;
-  /** How many mascots fit there. */
+  /** How many agents' mascots fit into this width. */
   cats: number;
 }
 

@@ -17,7 +17,7 @@ export interface StageAgent {
   name: string;
   icon: string | null;
   avatarColor: string | null;
-  /** The setup agent, which has the brand's look. */
+  /** Whether this is the guide, which always has the product's own mascot. */
   guide: boolean;
 }
 
@@ -41,7 +41,7 @@ export interface StageCommand extends StageSurroundings {
   /** How long the agent waits for the reply. */
   waitMs: number;
   agent: StageAgent;
-  /** Unchecked, as the agent sent them. */
+  /** The command's arguments as the agent sent them, not yet checked. */
   args: unknown;
 }
 
@@ -50,7 +50,7 @@ export type StageReply = { seq: number } & ({ result: unknown } | { error: strin
 export interface StageLayout {
   /** Areas that take clicks. */
   hits: StageRect[];
-  /** Ids of the agents that show something. */
+  /** Ids of the agents that show something on the stage. */
   agents: string[];
   count: number;
 }
@@ -78,7 +78,7 @@ export const stageMessages = {
 
 export interface StageEvents {
   'onscreen:command': [command: StageCommand];
-  /** The surroundings have changed. */
+  /** Sent when something changes that the stage takes into account, such as the capsule's position. */
   'onscreen:around': [around: StageSurroundings];
   /** Removes everything that an agent shows. Null means all agents. */
   'onscreen:clear': [what: { agentId: string | null; reason: string }];

@@ -13,25 +13,25 @@ export const EVENT = 'data: {"jsonrpc":"2.0","method":"notifications/message","p
 /** Starts a small MCP server that tests can make misbehave. */
 export async function startSmallServer(port = 0) {
   const unkind = {
-    /** The `Authorization` header that it requires. */
+    /** The `Authorization` header that the server requires. */
     key: '',
-    /** A tool that it refuses to run. */
+    /** Name of a tool that the server refuses to run. */
     forbids: '',
     /** Milliseconds that a call takes. */
     slow: 0,
-    /** Never responds. */
+    /** The server never responds. */
     silent: false,
-    /** Responds with a web page. */
+    /** The server responds with a web page instead of JSON. */
     page: false,
-    /** Closes the connection after a tool has run, without a response. */
+    /** The server closes the connection after a tool has run, without a response. */
     cuts: false,
-    /** Responds to calls with endless content of this type. */
+    /** The server responds to calls with endless content of this media type. */
     endless: '',
     /** The whole content of each event stream, which then ends. */
     restless: '',
-    /** Responds to calls with endless events, none of which is the result. */
+    /** The server responds to calls with endless events, none of which is the result. */
     chatty: false,
-    /** Characters in the schema of each tool. */
+    /** Number of characters to add to the schema of each tool. */
     wordy: 0,
   };
   let streams = 0;
@@ -66,7 +66,7 @@ export async function startSmallServer(port = 0) {
     },
   };
 
-  /** Characters sent in endless responses. */
+  /** Number of characters sent in endless responses. */
   let flooded = 0;
   function flood(response: ServerResponse, part = 'x'.repeat(2 ** 20)) {
     const more = () => {
@@ -124,7 +124,7 @@ export async function startSmallServer(port = 0) {
     url: `http://127.0.0.1:${taken}/mcp`,
     port: taken,
     unkind,
-    /** Names of the tools that have run, in this order. */
+    /** Names of the tools that have run, oldest first. */
     ran,
     flooded: () => flooded,
     streams: () => streams,

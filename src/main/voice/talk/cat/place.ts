@@ -1,6 +1,6 @@
 import type { Rectangle } from 'electron';
 
-/** Size of the cat's window: wide enough for the open tab, or for the list beside the closed one. */
+/** Size of the cat's window: wide enough for the unfolded cat, or for the list of agents beside the folded one. */
 export const CAT = { width: 340, height: 132 };
 /** Sizes in the list of agents, which must match the styles of the page. */
 const PICK = { row: 40, chrome: 44, pad: 24, maxHeight: 440 };

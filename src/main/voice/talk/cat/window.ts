@@ -87,7 +87,7 @@ function open(): FloatingWindow {
   return opened;
 }
 
-/** Hides the window but keeps its page, which can then record immediately. Throttled, the page renders nothing. */
+/** Hides the window but keeps its page, which can then record immediately. Throttling stops the page's rendering. */
 function hideWindow(): void {
   if (!floating?.isShown) return;
   floating.window.webContents.setBackgroundThrottling(true);
