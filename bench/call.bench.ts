@@ -10,7 +10,7 @@ import { buildIfNeeded } from '../scripts/build-if-needed';
 
 declare global {
   interface Window {
-    /** The start and end of each sound: a question into the microphone, or a sentence that is read aloud. */
+    /** The start and end (in ms) of each sound: a question into the microphone, or a sentence that is read aloud. */
     voices: { from: number; to: number }[];
   }
 }

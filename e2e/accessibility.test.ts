@@ -19,7 +19,7 @@ async function accessibilityProblems(page: Page): Promise<string[]> {
   // During a fade, colours have too little contrast.
   await page.waitForTimeout(400);
   const session = await page.context().newCDPSession(page);
-  // The page's security policy forbids foreign scripts, but the browser driver may run them.
+  // The page's security policy forbids foreign scripts, but the browser driver can run them.
   await session.send('Runtime.evaluate', { expression: axe });
   const { result } = await session.send('Runtime.evaluate', {
     expression: `axe.run(${JSON.stringify(OPTIONS)}).then(({ violations }) => violations)`,
@@ -103,7 +103,7 @@ test('a screen reader announces messages of others once, with their author', asy
   const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
   const announcement = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
   await expect.poll(heard).toEqual([announcement('The lamp has arrived.'), announcement('It shines.')]);
-  // In the message list itself, a group of messages names its author only once.
+  // Unlike the announcements, the message list names the author only once for a group of messages.
   const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-5);
   await expect.poll(said).toEqual(['Nora:"', 'lamp', 'shines', 'You:"', 'Written']);
 });

@@ -19,7 +19,7 @@ test('a preview link opens after sign-in, runtimes connect with codes, and previ
   await page.getByText(/^noch 14:5\d$/).waitFor();
   await page.getByText('ChatGPT Plus').waitFor();
 
-  // The pasted code disappears as soon as it is accepted.
+  // Reconnects Claude Code. The field hides the pasted code, and disappears once the code is accepted.
   await page.getByRole('button', { name: 'Mehr zu Claude Code' }).click();
   await page.getByRole('menuitem', { name: 'Trennen' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Trennen' }).click();

@@ -35,7 +35,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   // Nothing has been saved yet, so the previous runtime is selected again.
   const zavi = page.getByRole('radio', { name: /Zavi/, includeHidden: true });
   await expect.poll(() => zavi.getAttribute('aria-checked')).toBe('true');
-  // The text has to load before it can be confirmed.
+  // The person can't confirm the dialog's text before it has loaded.
   await page.getByRole('blockquote').waitFor();
   await consentTo(page.getByRole('button', { name: 'Bestätigen und speichern' }));
   await page.getByText('Denkt jetzt mit Claude Code').waitFor();

@@ -19,7 +19,7 @@ export interface StartOptions {
   env?: Record<string, string>;
   /** A home folder that is kept when the application closes. By default, a temporary one is used and deleted. */
   profile?: string;
-  /** Lets the tour start by itself, which covers the workspace. By default, everybody has already seen it. */
+  /** Whether the tour starts by itself. By default it doesn't, because it would cover the workspace. */
   firstTime?: boolean;
   /** A running service to use. By default, the application gets a service of its own. */
   service?: RunningService;

@@ -130,7 +130,7 @@ test('a second click or key press doesn’t answer the next question, which has 
   const answers = () =>
     service.requests.filter(({ path }) => path.endsWith('/answer')).map(({ path }) => path);
   await untilSteady(option('Blau'));
-  // Runs inside the page, because a click by the browser driver would come too late to be hasty.
+  // Clicks from inside the page, because the browser driver is too slow to simulate a hasty click.
   const again = option('Verschrotten').evaluate(async (next: HTMLElement) => {
     const { y } = next.getBoundingClientRect();
     while (next.getBoundingClientRect().y >= y) await new Promise(requestAnimationFrame);

@@ -15,7 +15,7 @@ async function start(): Promise<void> {
 }
 
 beforeAll(async () => {
-  // Without the program that watches the talk key, a shortcut starts and ends push-to-talk.
+  // The simulated Mac lacks the program that watches the talk key, so a shortcut starts and ends push-to-talk.
   ({ app } = await startSignedIn({ locale: 'en-GB', env: { ZAVI_BOLM_OS_PLATFORM: 'darwin' } }));
   await start();
 });
@@ -295,7 +295,7 @@ test('a call doesn’t hear what the person says to another agent by push-to-tal
   await pressKey();
   await expect.poll(() => speech.utterances.at(-1)?.over).toBeTruthy();
   expect(callUtterance).toMatchObject({ text: '', over: null });
-  // For a moment, the call's microphone still holds the words for the other agent.
+  // Wait until the words for the other agent are no longer in the buffer of the call's microphone.
   await page.waitForTimeout(300);
   await microphone.say('Please do not');
   await expect.poll(() => callUtterance.text).toBe('Please do not');

@@ -38,7 +38,7 @@ test('the capsule shows the agents at work, and a run that is stopped there stay
       expect.stringMatching(/^Mats\nSchritt 1 · 0:\d\d\nwartet auf deine Freigabe$/),
     ]);
   await expect(capsule.content()).resolves.not.toContain('geheim');
-  // The capsule's page may use only its own bridge to the application process.
+  // The capsule's page must have no bridge to the application process except its own.
   await expect(
     capsule.evaluate(() => Object.keys(window).filter((name) => name.startsWith('bolm'))),
   ).resolves.toEqual(['bolmOverlay']);
@@ -73,7 +73,7 @@ test('the capsule can be dragged, minimised, expanded and sent back to its place
   await app.control.moveCursor({ x: 860, y: 20 });
   await name.hover();
   await capsule.mouse.down();
-  // The application reads the pointer's position only when the page reports that the button is down.
+  // Wait until the page has reported the pressed button. Only then does the application read the pointer's position.
   await capsule.waitForTimeout(200);
   await app.control.moveCursor({ x: 360, y: 620 });
   await expect.poll(place).toEqual({ ...PLACE, x: 280, y: 600 });

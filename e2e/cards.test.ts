@@ -48,7 +48,7 @@ test('a long button label from an agent is fully visible', async () => {
   expect(isInside).toBe(true);
 });
 
-test('a tile names missing input, shows a refusal, and sends a double click only once', async () => {
+test('a tile names missing input and shows a refusal, and a double click sends its action only once', async () => {
   await open('buchhaltung');
   await consentTo(button('Erinnern'));
   await shown('Das fehlt noch.');
@@ -79,7 +79,7 @@ test('a chart can be exported as CSV, SVG and PNG, even while its table is shown
   expect(readFileSync(saved('Umsatz je Woche.svg'), 'utf8')).toMatch(/^<svg[\s\S]*fill="rgb/);
   await chart.getByRole('button', { name: 'Als Tabelle zeigen' }).click();
   await chart.getByRole('cell', { name: '3.180 €' }).waitFor();
-  // The message's menu exports the picture although the table is shown.
+  // The message's menu exports the chart as a picture, even while its data is shown as a table.
   await chart.hover();
   await page.locator('.msg', { has: chart }).getByRole('button', { name: 'Mehr' }).click();
   await page.getByRole('menuitem', { name: 'Als PNG sichern' }).click();
@@ -175,7 +175,7 @@ test('an agent’s context can be summarised and cleared in the members panel', 
   await page.locator('.context-row').getByText('Verlauf vergessen').waitFor();
 });
 
-test('an agent’s screen is watched, taken over and handed back', async () => {
+test('an agent’s screen can be watched, taken over and handed back', async () => {
   service.service.agents.tireless.add('a_ida');
   const { heard } = service.service.screens.of('a_ida');
   await open('shop');

@@ -2,8 +2,8 @@ import { beforeEach } from 'vitest';
 import { runningApps } from './app';
 
 /**
- * Closes the applications that a test has started. All tests of a file share those that ran before.
- * This is a setup file because hooks in a module that test files share run for the first of them only.
+ * Closes the applications that a test has started. Those that ran before stay open for the other tests of the file.
+ * This is a setup file, because hooks in an imported module only run for the first test file that imports it.
  */
 beforeEach(() => {
   const before = new Set(runningApps);

@@ -42,13 +42,13 @@ test('a click or key press that was meant for something else doesn’t allow a c
   await expect(first.outcome).resolves.toBe('approved');
   await expect.poll(() => stateOf(second.message.id)).toBe('pending');
 
-  // Runs inside the page, because a click by the browser driver could come too late to be hasty.
+  // Clicks from inside the page, because the browser driver can be too slow to simulate a hasty click.
   await other.evaluate(async (button: HTMLElement) => {
     await new Promise((done) => setTimeout(done, 1000));
     document.querySelector('main [data-scroll-box]')!.scrollBy(0, -60);
     button.click();
   });
-  // The first half of this double click removes an element that covers the button.
+  // An element covers the button. The first half of a double click removes it, and the second half must not count.
   await page.waitForTimeout(1000);
   await page.evaluate(() => {
     const cover = document.body.appendChild(document.createElement('div'));

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import type { RunningApp } from './app';
 import { startSignedIn } from './person';
 
-/** Starts the application as if on that operating system, and lets agents use this computer. */
+/** Starts the application as if on the given operating system, and lets agents use this computer. */
 export async function startDevice(platform: 'darwin' | 'win32' | 'linux' = 'darwin', env = {}) {
   const { app, page } = await startSignedIn({ env: { ZAVI_BOLM_OS_PLATFORM: platform, ...env } });
   await page.evaluate(() => window.bolmBridge?.device?.setEnabled(true));

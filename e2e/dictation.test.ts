@@ -15,7 +15,7 @@ let page: Page;
 
 beforeAll(async () => {
   const microphone = join(folder, 'voice.wav');
-  // The dashes are a pause that is long enough to split the recording there.
+  // The dashes create a pause at which the recording is split.
   writeFileSync(microphone, babble(`${FIRST} – – – –`, 130));
   ({ app, page } = await startSignedIn({ locale: 'en-GB', env: { BOLM_STANDIN_MICROPHONE: microphone } }));
   await page.evaluate(() => {

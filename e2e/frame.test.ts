@@ -73,7 +73,7 @@ test('Ctrl and a digit switch the organisation, but not behind a dialog or over 
 });
 
 test('a side panel that crashes doesn’t affect the rest, and can be opened again', async () => {
-  // Only the list of members calls this function while it renders.
+  // Makes the members panel crash: nothing else calls `localeCompare` while it renders.
   await page.evaluate(() => {
     const { localeCompare } = String.prototype;
     String.prototype.localeCompare = () => {

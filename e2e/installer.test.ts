@@ -16,10 +16,10 @@ const folder = mkdtempSync(join(tmpdir(), 'bolm-installer-'));
 const packed = join(folder, 'linux-unpacked');
 const archive = join(packed, 'resources/app.asar');
 
-/** In Electron's program, this mark and two bytes precede the fuses. Each of these switches is "0" or "1". */
+/** The mark before Electron's fuses (build-time switches). Two bytes follow, then "0" or "1" for each fuse. */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX';
 
-/** Creates a placeholder for Electron, which isn't available on every machine. The installer adds the same to it. */
+/** Creates a placeholder for Electron, which isn't available on every machine. The installer treats both alike. */
 function standinForElectron(): string {
   const dist = join(folder, 'electron');
   mkdirSync(join(dist, 'locales'), { recursive: true });

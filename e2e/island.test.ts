@@ -92,7 +92,7 @@ test('a shortcut stops all agents, and is released once no agent uses this compu
   await expect.poll(stopKey).toBe(false);
 });
 
-test('the island can stop an agent that works elsewhere, and opens the chat of a waiting one', async () => {
+test('the island can stop an agent that doesn’t use this computer, and opens the chat of a waiting one', async () => {
   const page = await start();
   const busy = { line: null, startedAt: null, channelId: null, orgId: null, threadRootId: null };
   await page.evaluate(

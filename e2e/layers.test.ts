@@ -132,7 +132,7 @@ test('the shortcuts for settings and a new agent don’t interrupt an open dialo
   await expect.poll(() => page.locator('.ap-col').count()).toBe(0);
 });
 
-test('the focus follows to another work area and to another page of the settings', async () => {
+test('the focus moves to a work area or settings page when it opens', async () => {
   const isFocused = (name: string) =>
     expect
       .poll(() => page.evaluate(() => document.activeElement?.textContent?.trim()), { message: name })
@@ -157,11 +157,12 @@ test('the focus follows to another work area and to another page of the settings
   await page.keyboard.press('Enter');
   await isFocused('Appearance');
 
-  // The focus survives a button that is disabled while it works, and a second click beside a dialog that just opened.
   await page.getByRole('button', { name: 'Notifications', exact: true }).click();
+  // This button is disabled during its request, but must keep the focus.
   await page.getByRole('button', { name: 'Send a test' }).press('Enter');
   await isFocused('Send a test');
   await page.keyboard.press('Escape');
+  // The first click opens a dialog. The second one is outside it, but must not move the focus out of it.
   await places.getByRole('button', { name: /^Search/ }).dblclick();
   await expect
     .poll(() => page.evaluate(() => document.activeElement?.closest('[role=dialog]') !== null))

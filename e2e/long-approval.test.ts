@@ -55,7 +55,7 @@ test('an approval dialog doesn’t interrupt typing, and ignores keys that were 
     await page.keyboard.type(message.slice(20));
     await page.clock.runFor(1000);
     await dialog.waitFor();
-    // A person who hasn't noticed the dialog continues for a while, with keys that would answer it.
+    // A person who hasn't noticed the dialog continues to type, and some of the keys would answer it.
     for (let n = 0; n < 5; n++) {
       for (const key of ['a', 'Escape', 'Tab', 'Enter']) {
         await page.keyboard.press(key);
@@ -104,7 +104,7 @@ test('hasty clicks and keys don’t allow a command, and keys for the dialog don
   await text.evaluate((box) => box.scrollTo(0, box.scrollHeight));
   await untilSteady(readOn);
   await expect.poll(() => allow.count()).toBe(0);
-  // Runs inside the page, because clicks by the browser driver could come too late to be hasty.
+  // Clicks from inside the page, because the browser driver can be too slow to simulate hasty clicks.
   await readOn.evaluate(async (button: HTMLElement) => {
     for (let n = 0; n < 12; n++) {
       button.click();

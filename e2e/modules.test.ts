@@ -34,7 +34,7 @@ test('an owner connects a module, allows another for the organisation and finds 
   await search.fill('requests');
   await button('Connect: Requests').click();
   await button('Sign in via browser').click();
-  // The service reveals only by its refusal that the person still has to accept the notice.
+  // The application learns only from the service's refusal that the person has to accept the privacy notice first.
   await consentTo(button('Accept and connect'));
   // Any web page could open this link, so it must not count as a successful sign-in.
   await running.control.openUrl('zavi-bolm://modules/tickets?status=ok');

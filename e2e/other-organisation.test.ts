@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { enter } from './conversation';
 
 const LATE = 6_000;
-/** Ends well before the delayed responses that the switch of organisation waits for. */
+/** A time limit well below the delay of the responses that a switch of organisation waits for. */
 const SOON = { timeout: LATE / 3 };
 
 test('settings and dialogs of the previous organisation disappear before the next one has loaded', async () => {
@@ -18,7 +18,7 @@ test('settings and dialogs of the previous organisation disappear before the nex
     return page.getByRole('alertdialog').innerText();
   };
 
-  // First, the person switches to another organisation.
+  // Adds a memory by which the test recognises the settings of the other organisation.
   state.memories.set('org_riverside', [
     { ...state.memories.get('org_nordlicht')![0]!, id: 'oars', name: 'oars' },
   ]);
@@ -26,6 +26,7 @@ test('settings and dialogs of the previous organisation disappear before the nex
   await page.locator('[data-section=memory]').click();
   await page.locator('.settings-card').getByText('arbeitszeiten').first().waitFor();
   switches.set({ rules: slow });
+  // First case: the person switches to the other organisation.
   await page.keyboard.press('Control+2');
   await page.locator('.settings-card').getByText('oars').first().waitFor(SOON);
   await expect(reset()).resolves.toMatch(/\b1 /);
@@ -36,7 +37,7 @@ test('settings and dialogs of the previous organisation disappear before the nex
   await page.keyboard.press('Control+1');
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
 
-  // Then, the service denies access to the organisation while a dialog is open.
+  // Second case: the service denies access to the organisation while a dialog is open.
   await page.locator('.sidebar').getByRole('button', { name: 'Channel anlegen' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('textbox').first().fill('nur-für-uns');

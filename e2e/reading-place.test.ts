@@ -7,7 +7,7 @@ import { consentTo } from './person';
 
 const rowCount = (page: Page) => page.locator('main .msg[id]').count();
 
-/** Scrolls to `top`, or up by it if it is negative. Returns the first fully visible row and its new position. */
+/** Scrolls to `top`, or up by that distance if it is negative. Returns the first fully visible row and its position. */
 const scrollTo = (page: Page, top: number) =>
   page.locator('main [data-scroll-box]').evaluate((box, to) => {
     box.scrollTop = to < 0 ? box.scrollTop + to : to;

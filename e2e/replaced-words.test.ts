@@ -50,7 +50,7 @@ test('names are marked while typing, and are no longer replaced once the person 
   await rejectMark('Anna Berg');
   await toast('“Anna Berg” is no longer replaced').waitFor();
   await expect.poll(() => marks()).toEqual(['Hamburg']);
-  // The message doesn't disappear while the pointer is on it.
+  // The toast doesn't disappear while the pointer is on it.
   await toast('“Anna Berg” is no longer replaced').hover();
   await openLists();
   await row('Not replaced').filter({ hasText: 'Anna Berg' }).waitFor();

@@ -83,7 +83,7 @@ test('a person signs up by keyboard, creates an agent and stops its work, with r
   await consentTo(page.getByRole('button', { name: 'Allow' }));
   await (await smallWindow('capsule')).getByRole('button', { name: 'Stop Wilma' }).click();
   await expect(stopped).resolves.toHaveProperty('error');
-  // Waits until the agent has stopped. Requests that it sends before are refused as well.
+  // Wait until the agent has stopped, because its further requests are refused until then.
   await expect.poll(() => openWindow('capsule')).toBeUndefined();
 
   const cut = wait('run2');
@@ -120,7 +120,7 @@ test('words spoken with the talk key appear in the chat, and quitting the applic
   await page.getByRole('heading', { name: 'Bruno' }).waitFor();
   await page.locator('main').getByText('Sag Bruno, dass').waitFor();
 
-  // The call window opens before the service's response, which alone contains the id of the call to end.
+  // Delays the response with the call's id. Quitting must end the call even if the response hasn't arrived yet.
   app.service.switches.set({ rules: [{ path: '/bolm/voice/call*', delay: 1500 }] });
   await page.getByRole('button', { name: 'Mit Bruno sprechen' }).click();
   await (await smallWindow('call')).getByText('Hört zu').waitFor();

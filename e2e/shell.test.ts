@@ -104,7 +104,7 @@ test('a link that starts the application shows a window that would otherwise sta
   await expect.poll(() => mainWindow(app)).toMatchObject({ visible: true, focused: true });
 });
 
-describe('while it runs', () => {
+describe('while the application runs', () => {
   let app: RunningApp;
   beforeAll(async () => {
     app = await startApp();

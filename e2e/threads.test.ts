@@ -133,7 +133,7 @@ test('the list loads more threads near its end, but after a failure only on requ
   service.switches.reset();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.poll(() => rows(page).then((all) => all.length)).toBe(60);
-  // Scrolls repeatedly: when the retry button disappears, its focus moves to the start of the list.
+  // One scroll may not be enough, because the focus moves to the start of the list when the retry button disappears.
   const scrolled = async () => {
     await page.locator('.thr-row').last().scrollIntoViewIfNeeded();
     return (await rows(page)).length;

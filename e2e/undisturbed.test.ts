@@ -69,7 +69,7 @@ test('when the open channel is deleted, its unsent text can be copied, and other
   await field.click();
   await page.keyboard.type('Half a sentence');
 
-  // The open channel is deleted while the person is typing in it.
+  // The channel to delete contains a question, so that the person can leave a half-written answer there as well.
   const question = { id: 'when', question: 'When?', options: [], allow_other: true };
   service.say({
     channel: channelOf('ideen'),

@@ -7,7 +7,7 @@ export default defineConfig({
     include: ['e2e/**/*.test.ts'],
     globalSetup: ['e2e/build-standin.ts'],
     setupFiles: ['e2e/keep-evidence.ts', 'e2e/close-apps.ts'],
-    // In the order above, `keep-evidence.ts` still finds the applications running.
+    // Runs hooks in the order of the setup files, so that `keep-evidence.ts` still finds the applications running.
     sequence: { hooks: 'list' },
     testTimeout: 120_000,
     // One slow browser shouldn't fail the whole run. At its end, `.ci/run` lists the tests that needed a second try.

@@ -8,7 +8,7 @@ import { pathToFileURL } from 'node:url';
 
 // The file name ends in `.ts`, or in `.js` if the stand-in has been compiled.
 const standin = import.meta.url.replace(/boot(\.\w+)(\?.*)?$/, 'electron$1');
-/** The platform that replaces `process.platform` in the application's own code, to show it as on another system. */
+/** Replaces `process.platform` in the application's own code, so that it behaves as on another system. */
 const platform = process.env.BOLM_STANDIN_PLATFORM;
 const application = pathToFileURL(dirname(resolve(process.argv[1] ?? '.'))).href;
 const tellPlatform = `

@@ -10,7 +10,7 @@ interface Expected {
   options: Options;
 }
 
-/** Handles `window.open`: the application allows it or not, and then the new page gets its window. */
+/** Handles `window.open`: if the application allows it, the new page gets its own window. */
 export class ChildWindows {
   handler: ((details: Electron.HandlerDetails) => Electron.WindowOpenHandlerResponse) | undefined;
   #expected: Expected[] = [];

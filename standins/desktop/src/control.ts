@@ -42,7 +42,7 @@ function findWindow(id?: number): BrowserWindow {
   return found;
 }
 
-/** Long enough for a slow browser start, but shorter than a test's time limit, so that the test reports the reason. */
+/** The time limit for a window to open. It is shorter than a test's own limit, so that the test reports the reason. */
 const WINDOW_SECONDS = 110;
 
 /** Waits until the application has opened a window and its page has loaded. */

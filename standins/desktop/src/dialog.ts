@@ -31,14 +31,14 @@ function ask(kind: Kind, options: object): Promise<Choice> {
       },
     };
     openDialogs.push(open);
-    // The application may close the dialog itself.
+    // With this signal, the application can close the dialog itself.
     const { signal } = open.options;
     if (signal instanceof AbortSignal) signal.addEventListener('abort', () => open.answer());
     dialogEvents.emit('open', open);
   });
 }
 
-/** Returns the last argument: the window in front of the options is optional. */
+/** Returns the options. They are the last argument, because the window before them is optional. */
 const optionsOf = <Options extends object>(args: unknown[]) => (args[1] ?? args[0] ?? {}) as Options;
 
 async function showMessageBox(...args: unknown[]): Promise<Electron.MessageBoxReturnValue> {

@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
 import { machine } from './settings';
 
-/** How long the person takes to allow notifications on macOS, which asks with the first one. Until then, all fail. */
+/** On macOS, the time until the person allows notifications, after the first one. Until then, all of them fail. */
 const ANSWER_MS = 1000;
 let allowed = process.platform === 'darwin' ? 'unasked' : 'yes';
 
@@ -20,7 +20,7 @@ export class Notification extends EventEmitter {
   static handleActivation = (callback: (details: Electron.ActivationArguments) => void) => {
     Notification.#heard = callback;
   };
-  /** Reports a click as Windows does, which includes clicks on notifications from before the application's restart. */
+  /** Reports a click as Windows does, even for a notification from before the application's restart. */
   static pressed(): void {
     if (machine.platform === 'win32') Notification.#heard?.({ type: 'click', arguments: '' });
   }

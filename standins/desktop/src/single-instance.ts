@@ -36,7 +36,7 @@ export class SingleInstance {
       const message = JSON.stringify({ argv: process.argv, folder: process.cwd(), data });
       const { status } = spawnSync(process.execPath, ['-e', messenger, address, message], { env: {} });
       if (status === 0) return false;
-      // Without a response, the socket is left over from a process that has crashed.
+      // No process has responded, so the socket is left over from one that has crashed.
       if (process.platform !== 'win32') rmSync(address, { force: true });
     }
     this.#server = createServer({ allowHalfOpen: true }, (socket) => {

@@ -29,7 +29,7 @@ function acceptSocket(service: Service, sockets: WebSocketServer) {
       const asked = url.searchParams.get('org');
       const org = asked === null ? (user?.currentOrg ?? null) : asked === 'personal' ? null : asked;
       if (refuseSockets !== null) ws.close(refuseSockets);
-      // Only computers connect without a context. They expect another close code.
+      // The application process connects without a context, and expects another close code than the main page.
       else if (!user) ws.close(asked === null ? 4001 : 4401, 'unauthorized');
       else if (!user.emailVerified) ws.close(4401, 'email_unverified');
       else if (refuseOrgs || !service.world.belongs(user.id, org)) ws.close(4403, 'org_forbidden');

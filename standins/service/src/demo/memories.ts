@@ -1,7 +1,7 @@
 import type { MemoryEntry, MemoryOrigin, MemoryRevision } from '@/lib/records/memories';
 
 type Seed = readonly [
-  /** The origin: an agent's id, `user` or `brain`. */
+  /** The origin: an agent's id, `user`, or `brain`, which clients show as "Brain refresh". */
   from: string,
   type: string,
   name: string,

@@ -3,7 +3,7 @@ import { type Scene, say } from './script';
 
 const label = (topic_label: string): { meta: MessageMeta } => ({ meta: { topic_label } });
 
-/** Threads in which Mira takes part. Agents have labelled them similarly, but not in the same way. */
+/** Threads in which Mira takes part. Agents have given them similar labels, but not the same ones. */
 export const threadScenes: Scene[] = [
   {
     channel: 'buchhaltung',

@@ -64,7 +64,7 @@ export const cardRoutes: Route[] = [
       throw new ServiceError(409, 'already_decided', 'Already decided.', { tile });
     const done = { ...tile, state: 'done', rev: tile.rev + 2, result: action.label, values: inputs };
     call.service.talk.updateMeta(message, { tile: done });
-    // The response only describes the start of the action: like the real one, it arrives after the event about the end.
+    // As in the real service, the response describes the action's start, but arrives after the event about its end.
     return { tile: { ...tile, state: 'working', rev: tile.rev + 1 } };
   }),
   draftRoute('send', 'sent'),

@@ -81,8 +81,8 @@ export const setupRoutes: Route[] = [
       decided_at: now,
       completed_at: now,
     });
-    // Clients need a new agent immediately. Other responses only describe the start of the step: like the real ones,
-    // they arrive after the event about the end.
+    // Clients need a new agent immediately. As in the real service, all other responses describe the start of the step,
+    // but arrive after the event about its end.
     return {
       action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };

@@ -50,7 +50,7 @@ export const triggerRoutes: Route[] = [
   del('/agents/:agent/triggers/:trigger', (call) => {
     const { agent, trigger } = triggerOf(call);
     agent.triggers = agent.triggers?.filter((each) => each !== trigger);
-    // The trigger's card in the chat then shows that it was removed.
+    // Makes the trigger's card in the chat show that the trigger was removed.
     const card = [...call.world.messageById.values()].find(({ meta }) => meta?.trigger_id === trigger.id);
     if (card) call.service.talk.updateMeta(card, { decision: 'removed' });
     return { triggers: agent.triggers };

@@ -60,7 +60,7 @@ export class Secrets {
     });
   }
 
-  /** Reads a password as an agent would, but only returns which one it was. */
+  /** Reads a password as an agent would, but returns only which login it belongs to. */
   async probe(user: string, link: string) {
     if (this.links.get(link)?.userId !== user)
       throw new ServiceError(409, 'device_offline', 'The computer is not reachable.');
