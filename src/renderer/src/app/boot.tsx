@@ -71,7 +71,7 @@ export async function bootRenderer(): Promise<void> {
   applyStoredAppearance();
   followZoom();
 
-  // The window is shown while the page is still loading. Changes of its focus must not get lost until then.
+  // Subscribed before anything is loaded, so that a change of the window's focus during the start isn't missed.
   let focused: boolean | undefined;
   bridge?.onFocusChange((value) => {
     focused = value;

@@ -5,8 +5,8 @@ const MOST_TRIES = 50;
 const MODIFIERS = ['Control', 'Meta', 'Alt', 'Shift'];
 
 /**
- * Remembers the last shortcut that arrives before the workspace is ready, and repeats it then. The menu and the tray
- * send shortcuts, even to a window that they have only just opened. Dropped if the person has to sign in first.
+ * Keeps the last shortcut that arrives before the workspace is ready, and repeats it afterwards. The menu and the tray
+ * send shortcuts even to a window that is still loading. If the person has to sign in first, the shortcut is dropped.
  */
 export function repeatEarlyShortcut(): void {
   let early: KeyboardEvent | null = null;
@@ -23,7 +23,7 @@ export function repeatEarlyShortcut(): void {
   });
 }
 
-/** Repeats a key press until something handles it, because the views that do may still be loading. */
+/** Repeats a key press until a view handles it, because that view may still be loading. */
 function pressUntilTaken({ key, code, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): void {
   const press = { key, code, ctrlKey, metaKey, altKey, shiftKey, bubbles: true, cancelable: true };
   let tries = 0;

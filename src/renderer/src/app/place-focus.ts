@@ -6,7 +6,10 @@ import { preventAutoFocus } from '@/store/place/late-places';
 import { useStore } from '@/store/state';
 import { focusCurrentView } from './focus-current-view';
 
-/** Returns whether the field was removed while the person was writing. The rest must not end up in another field. */
+/**
+ * Returns whether the field was removed while the person was writing in it. The focus must not move to another field
+ * then, which would receive the rest of the text.
+ */
 const isCutOff = (field: Element | null): boolean => isFieldInUse(field) && field?.isConnected === false;
 
 /** Moves the focus back to the main area when the panel that had it closes. */

@@ -2,7 +2,7 @@ import type { SessionPhase } from '@/store/types';
 
 const load = () => import('@/settings/previews/preview-link');
 
-/** Loaded with the first link, because few people ever open one. */
+/** The module that opens links to previews. Loaded with the first link, because few people ever open one. */
 let links: ReturnType<typeof load> | undefined;
 
 export async function followPreviewLink(text: string): Promise<void> {

@@ -49,6 +49,7 @@ export async function leaveSession(): Promise<void> {
   forgetPreviewShots();
 }
 
-// Because this module imports them, they share its bundled file instead of loading a dozen small ones.
+// The bundler keeps the code that these views share with this module in one file. If another module imported them, they
+// would need a dozen small files.
 export const importLayout = () => import('./workspace-layout');
 export const importEmailGate = () => import('@/account/email-verification-gate');

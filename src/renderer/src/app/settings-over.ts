@@ -6,7 +6,7 @@ import { counters, getState, useStore } from '@/store/state';
 import { onOpenSettings } from '@/ui/window-events';
 import { focusCurrentView } from './focus-current-view';
 
-/** Returns how long the settings may take to fade out. */
+/** Returns how long the settings fade out before they are removed, in ms. */
 const leaveMs = () => (matchMedia('(prefers-reduced-motion: reduce)').matches ? 120 : 240);
 
 interface Opening {

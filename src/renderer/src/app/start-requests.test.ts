@@ -24,7 +24,7 @@ interface Request {
   signal?: AbortSignal;
 }
 
-/** The requests of the start, each as a text of its token, context and path. */
+/** The requests that were sent, each as a text of its token, context and path. */
 let asked: string[];
 let failing = false;
 /** The signals of the requests that can be aborted. */
@@ -74,7 +74,7 @@ async function startedBefore() {
   asked = [];
 }
 
-test('the requests of the start are sent early, and only once', async () => {
+test('the first requests of a session are sent early, and only once', async () => {
   await startedBefore();
   sendStartRequests({ apiBase, token: 'token' });
   const before = [...asked];
@@ -134,7 +134,7 @@ test('if the profile can’t be loaded, the start still opens the last conversat
   expect(asked).toContain('Bearer token nord /bolm/channels');
 });
 
-test('if the early requests fail, the start fails', async () => {
+test('if the early requests fail, the workspace shows the error', async () => {
   await startedBefore();
   failing = true;
   sendStartRequests({ apiBase, token: 'token' });

@@ -5,8 +5,8 @@ import { contextKey, readStoredContext } from '@/store/place/context';
 import { keepLastPerson, readLastPerson, readLastView } from '@/store/place/saved-views';
 
 /**
- * Sends the requests of the start while its code is still loading: for the person's account and for the conversation
- * that was last open. If the guess is wrong, only the request is wasted.
+ * Sends the first requests of the session while the code that needs their responses is still loading. They assume that
+ * the last context and conversation open again. If others open instead, the wrong responses are dropped.
  */
 export function sendStartRequests({ apiBase, token }: Pick<BolmConfig, 'apiBase' | 'token'>): void {
   if (!token) {

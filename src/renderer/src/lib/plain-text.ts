@@ -1,4 +1,4 @@
-/** In characters. Limits the work, because the search converts every message. Later text in a message isn't found. */
+/** How many characters of a message are converted. The search converts every message, and doesn't find later text. */
 const MAX_LENGTH = 20_000;
 
 /**

@@ -2,7 +2,7 @@ import { type Fields, isRecord, isText } from 'bolm-ui/fields';
 import type { Message, MessageMeta } from '@/lib/records/messages';
 import type { OrgRole } from '@/lib/records/people';
 
-/** The person who looks at a message list, with what decides which messages they may delete. */
+/** The person who is viewing a message list, with the data that decides which messages they may delete. */
 export interface ViewerContext {
   userId: string | null;
   /** Null is the personal context. */

@@ -34,7 +34,7 @@ function answerOf(
   return undefined;
 }
 
-/** Returns the run's own trigger. If it has none or a message started the run, the answer may carry one. */
+/** Returns the run's own trigger. If it has none or a message started the run, returns the one stored in the answer. */
 function triggerOf(run: RunTrace, answer: Message | undefined): Trigger | null {
   if (run.info?.source !== 'message' && run.trigger) return readTrigger(run.trigger);
   return hasTriggerMeta(answer?.meta) ? readTrigger(answer?.meta?.trigger) : null;

@@ -64,7 +64,10 @@ function linksIn(messages: readonly Message[]): readonly Link[] {
   return links;
 }
 
-/** Finds out from the loaded messages where each run is in its chain, and which runs have posted an answer. */
+/**
+ * Returns which runs have posted an answer in the loaded messages, and the position of each in its chain. Agents that
+ * pass on work to each other form a chain of runs.
+ */
 export function runChains(lists: AppState['lists'], threads: AppState['threads']): Answers {
   const chains = new Map<string, { chainId: string; hop: number }>();
   const answered = new Set<string>();

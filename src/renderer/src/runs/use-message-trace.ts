@@ -47,7 +47,7 @@ export function useMessageTrace(message: Message, live: RunTraces): MessageTrace
   const runId = message.author.id ? message.meta?.run_id : undefined;
   const trace = runId ? live.get(runId) : undefined;
   const rebuilds = runId !== undefined && !trace;
-  // Only messages whose run must be rebuilt subscribe to the lists; the others would render for nothing.
+  // Only messages whose run must be rebuilt subscribe to the lists. The others would re-render without need.
   const lists = useStore((state) => (rebuilds && message.meta?.chain_id ? state.lists : null));
   const rebuilt = useMemo(
     () => (rebuilds ? traceOfMessage(message, lists ?? {}) : null),

@@ -43,7 +43,7 @@ export const emitBoardChanged = (): void => emitPageEvent('bolm-board');
 
 export const onBoardChanged = (listener: () => void): (() => void) => onPageEvent('bolm-board', listener);
 
-/** Calls the listener when a card was marked as done. It must offer to undo this, as the view that did it won't. */
+/** Calls the listener when a card was marked as done. The listener must offer to undo this, as no other view does. */
 export function onBoardCardDone(listener: (card: BoardCard) => void): () => void {
   const hear = (event: Event) => {
     const report = (event as CustomEvent<DoneNews>).detail;

@@ -84,7 +84,7 @@ const store = createStore<AppState>(() => INITIAL_APP_STATE);
 
 export const getState = store.getState;
 
-/** When dozens of agents work, the state changes with every frame. Nobody notices a delay of a tenth of a second. */
+/** The shortest time between two batched re-renders. When dozens of agents work, the state changes with every frame. */
 const FLOOD_GAP_MS = 100;
 
 const views = new Set<() => void>();

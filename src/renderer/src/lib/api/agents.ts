@@ -242,7 +242,7 @@ const createBody = (fields: NewAgent) => ({
   }),
 });
 
-/** An agent from the older list, which is used if the service doesn't have the newer one. */
+/** An agent as the older endpoint `/agents` returns it, which is used if the service doesn't support `AGENTS`. */
 interface PlainAgent {
   id: string;
   name: string;

@@ -6,7 +6,7 @@ import { listOf, member, shownListOf } from './responses';
 import { LONG_TIMEOUT, type TimeoutOptions } from './timeout';
 import type { Transport } from './transport';
 
-/** A card, or the conversation or event of an open need for which there is no card. */
+/** The card to update, or the conversation or event for which the service should create one. */
 type BoardRefreshTarget =
   | { card_id: string }
   | { channel_id: string | null; thread_root_id: string | null }

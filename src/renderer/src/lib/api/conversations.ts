@@ -44,7 +44,7 @@ export const unreadCount = (answer: unknown): number | undefined => {
   return typeof count === 'number' ? count : undefined;
 };
 
-/** The response contains either the whole message or only its tile. */
+/** The response contains the whole message or only its tile, which is an agent's card with fields and actions. */
 const readTileAnswer = (answer: unknown) => ({
   message: readMessage(member(answer, 'message')),
   tile: member<unknown>(answer, 'tile'),

@@ -350,7 +350,7 @@ describe('missing features', () => {
     await expect(call(clientAnswering(status(code)).api)).rejects.toMatchObject({ status: code });
   });
 
-  test('agents from the older list are converted to the new format', async () => {
+  test('agents from the older endpoint are converted to the current format', async () => {
     const plain = [
       {
         id: '1',

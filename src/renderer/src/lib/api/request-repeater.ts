@@ -2,7 +2,7 @@ import type { Listeners } from 'bolm-ui/listeners';
 import { ABORTED, toApiError } from './api-error';
 import type { TimeoutControl } from './timeout';
 
-/** How often disconnects may repeat a request. Without a limit, a slow response might never get through. */
+/** How often a request is repeated. The last attempt ignores disconnects, so that a slow response can still arrive. */
 const MOST_REPEATS = 3;
 
 interface Question {

@@ -1,20 +1,20 @@
 import { TIMED_OUT_TEXT } from './api-error';
 
-/** How long a request waits without a sign of life. A dead connection can otherwise stay unnoticed for many minutes. */
+/** How long a request waits for its response. A dead connection can otherwise stay unnoticed for many minutes. */
 export const RESPONSE_TIMEOUT_MS = 60_000;
 /** How long the rest of a response may take once it has begun. A large one takes long on a slow connection. */
 export const LONG_TIMEOUT_MS = 300_000;
 
 export interface TimeoutOptions {
   signal?: AbortSignal;
-  /** How long the request waits without a sign of life, in ms. */
+  /** How long the request waits for its response, or for progress of its upload, in ms. */
   timeoutMs?: number;
 }
 
 /** For requests in which the service waits for something else: an agent, a machine, another server or a person. */
 export const LONG_TIMEOUT: TimeoutOptions = { timeoutMs: LONG_TIMEOUT_MS };
 
-/** The name of a signal's reason after a timeout, as with `AbortSignal.timeout`. */
+/** The name of the abort reason after a timeout, the same as with `AbortSignal.timeout`. */
 const TIMED_OUT = 'TimeoutError';
 
 export const isTimeout = (signal: AbortSignal): boolean => signal.reason?.name === TIMED_OUT;
@@ -22,7 +22,7 @@ export const isTimeout = (signal: AbortSignal): boolean => signal.reason?.name =
 export interface TimeoutControl {
   /** Aborted on a timeout, or when the caller's signal is aborted. */
   signal: AbortSignal;
-  /** Restarts the timeout after a sign of life. */
+  /** Restarts the timeout, because the upload has progressed or the request is repeated. */
   heard: () => void;
   /** Extends the timeout, because the response has begun. */
   answering: () => void;

@@ -176,7 +176,7 @@ describe('an unresponsive connection', () => {
     expect(await endOf(afterSilence)).toMatchObject({ status: -1, after: 90 });
   });
 
-  test('also makes an early request of the start time out', async () => {
+  test('also makes an early request time out', async () => {
     vi.stubGlobal('fetch', silence);
     const client = clientFetching(() => Promise.reject(new Error('asked twice')));
     requestEarly('https://api.test/x', requestHeaders('tok', undefined));

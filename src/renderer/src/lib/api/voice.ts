@@ -38,7 +38,7 @@ export const voiceEndpoints = (api: Transport) => {
         (can) => (can?.stream === true ? { url: liveSttUrl(api.apiBase), token: api.token } : null),
         () => null,
       ),
-    /** Returns whether one stream may contain several utterances, and pauses in which no sound is sent. */
+    /** Returns whether the service accepts several utterances in one stream, and pauses in which no sound is sent. */
     transcribeCaps: () =>
       abilities().then(
         (can) => ({ utterances: can?.utterances === true, keepalive: can?.keepalive === true }),

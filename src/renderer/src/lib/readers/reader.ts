@@ -55,7 +55,7 @@ export const orNull =
   (value: unknown): T | null =>
     value === null ? null : (read(value) ?? null);
 
-/** Replaces an invalid value with a default. For required records. */
+/** Replaces an invalid value with `usual`. For required fields whose reader has no default of its own. */
 export const or =
   <T>(read: Reader<T>, usual: T) =>
   (value: unknown): T =>

@@ -85,7 +85,7 @@ test('reloading the agents keeps the changes that arrived during the request', a
   ]);
 });
 
-test('a list of agents that lacks a new one leaves its conversation open', async () => {
+test('an agent’s conversation stays open if the reloaded list of agents lacks the agent', async () => {
   const members = [
     { type: 'user' as const, id: ME },
     { type: 'agent' as const, id: 'nora' },

@@ -121,7 +121,7 @@ export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   void refreshBadge();
 });
 
-/** Channels that the person is deleting. This causes no notice, and the next channel may take the focus. */
+/** Channels that the person is deleting here. They disappear without a notice, and the next channel gets the focus. */
 const deletedHere = new Set<string>();
 
 export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {
@@ -133,7 +133,7 @@ export async function deletingChannels(channelIds: string[], work: () => Promise
   }
 }
 
-/** Returns the removed channel that was in view, itself or with a thread, unless the person deleted it here. */
+/** Returns the removed channel if it or one of its threads was in view, unless the person deleted it here. */
 function placeAmong(gone: ReadonlySet<string | null>, known: Channel[]): Channel | undefined {
   const { channelId, threadChannelId } = visibilityInput(getState());
   const place = [channelId, threadChannelId].find((id) => gone.has(id));

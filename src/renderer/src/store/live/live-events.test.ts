@@ -196,7 +196,7 @@ test('a partial update of an unknown channel reloads the list instead of adding 
   vi.useRealTimers();
 });
 
-test('only the latest forty situations are kept, and several board changes cause one reload', async () => {
+test('only the latest forty `situations` are kept, and several board changes cause one reload', async () => {
   vi.useFakeTimers();
   const listBoard = vi.fn(async () => []);
   openWorkspace({ listBoard });

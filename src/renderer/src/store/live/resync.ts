@@ -14,7 +14,7 @@ const outdated = (lists: Readonly<Record<string, MessageList>>) =>
 
 /** Updates the workspace after a disconnect. Everything loaded before may be outdated, because events were missed. */
 export function resyncWorkspace(): Promise<void> {
-  // This includes the visible lists, because the person may leave them before they are reloaded.
+  // Even the visible lists are marked as outdated, because the person may leave them before they are reloaded.
   setState(({ lists, threads }) => ({
     typing: {},
     situations: {},

@@ -110,8 +110,8 @@ export async function decideOn<Answer>(
 const tileRev = (message: Message) => parseTile(message.meta?.tile)?.rev ?? Infinity;
 
 /**
- * Applies the message or tile that was returned by a tile's action or its failure, unless a live event has already
- * brought a newer version of the tile.
+ * Updates a message after an action on its tile. `result` is from the response or from the failure. It is ignored if a
+ * live event has already brought a newer version of the tile.
  */
 export function applyTileResult(
   message: Message,

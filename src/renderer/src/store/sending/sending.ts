@@ -15,7 +15,7 @@ import type { PendingSend } from '../types';
 import { deleteUpload } from './attachments';
 
 const TOO_LARGE = 413;
-/** A broken connection may not be noticed for many minutes, while the next messages wait for this one. */
+/** How long to wait for a response. Later messages wait too, and a broken connection can stay unnoticed for minutes. */
 const PATIENCE_MS = 30_000;
 /** How many newer messages are searched for one that may have been stored although its response was lost. */
 const LOOK_BACK = 100;
@@ -113,7 +113,7 @@ async function deliver(
     if (dropped()) return null;
   }
   if (send.after === undefined) {
-    // After a switch to another organisation, the conversation is no longer loaded, so the earlier time has to do.
+    // After a switch to another organisation, the conversation is no longer loaded. `known` is from before the wait.
     send.after = newestKnown(entry) ?? known;
     // A new array makes `keepUnsent` store the message again, now with `after`.
     setState(({ pending }) => ({ pending: [...pending] }));
@@ -137,7 +137,7 @@ async function deliver(
       meta: entry.meta,
     };
     const message = await getApi()!.postMessage(entry.channelId, body, terms);
-    // After the end of the session, it mustn't count as settled: the sender's next session would show it as failed.
+    // The session may have ended. If the message counted as settled, the sender's next session would show it as failed.
     if (dropped()) return null;
     openSends.delete(entry.tempId);
     settled.add(message.id);

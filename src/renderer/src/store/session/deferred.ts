@@ -46,7 +46,7 @@ export const workspaceSettled = () => {
 
 /**
  * Runs the waiting actions if the workspace is ready. Called after every write to the store, because a context switch
- * ends later than its load, and another switch would be ignored until then.
+ * ends later than its load, and an action that switches the context again would be ignored until then.
  */
 export function flushDeferred(): void {
   if (!settled || queue.length === 0 || !workspaceReady()) return;

@@ -57,7 +57,7 @@ export const subscribeEmailVerify = (listener: () => void): (() => void) =>
 
 let handOver: EmailStatusHandOver | null = null;
 
-/** Must be called before the application process gets the new session, whose start takes this value. */
+/** Must be called before the application process gets the new session, because the session's start reads this value. */
 export function handOverEmailStatus(status: EmailStatusHandOver): void {
   handOver = status;
 }

@@ -15,7 +15,7 @@ import { switchContext } from './orgs';
 
 /**
  * Reloads what a setup step changed, or switches to a new organisation, which reloads everything. If `follows` returns
- * false by then, the person stays where they are and is only notified of the new organisation.
+ * false, the person stays where they are and is only notified of the new organisation.
  */
 export async function runSetupFollowUps(effects: SetupActionEffect[], follows = () => true): Promise<void> {
   const move = effects.find((effect) => effect.kind === 'switch_org');

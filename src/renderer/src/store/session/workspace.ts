@@ -247,7 +247,10 @@ function onConnection(generation: number): (conn: ConnState) => void {
   };
 }
 
-/** Loads the workspace again after an increasing delay, as each new connection starts with its shortest retry delay. */
+/**
+ * Loads the workspace again after an increasing delay. The live socket's own retry delay isn't enough, because each
+ * load opens a new socket, which starts with the shortest delay.
+ */
 function loadOnceMore(generation: number): void {
   setTimeout(
     () => {
