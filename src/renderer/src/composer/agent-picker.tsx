@@ -78,7 +78,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
     setChosen(null);
     if (next) chose.current = false;
     if (next || result === null || chose.current) return;
-    // Set before `onPick`, which focuses the text field: the menu then asks to be closed a second time.
+    // Set before `onPick`, which focuses the text field: the menu then calls this function a second time.
     chose.current = true;
     if (result !== text()) onPick(result);
   };

@@ -89,7 +89,7 @@ test('a message waits for a file that was chosen just before', () => {
   fireEvent.input(field);
   act(() => {
     composer.current!.addFiles([new File(['x'], 'plan.pdf')]);
-    // Before the next render.
+    // The file was added, but the composer hasn't rendered again yet.
     fireEvent.keyDown(field, { key: 'Enter' });
   });
   expect([getState().pending, document.activeElement]).toEqual([[], field]);
@@ -113,7 +113,7 @@ function nameless() {
   };
 }
 
-test('the last person can continue their drafts before the service has said who they are', () => {
+test('the person who was signed in last can continue their drafts before the service identifies them', () => {
   localStorage.clear();
   keepLastPerson('me');
   saveDraft('me', 'a', 'A long letter');

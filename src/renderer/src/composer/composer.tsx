@@ -116,7 +116,7 @@ export function Composer(props: ComposerProps) {
   const send = () => {
     if (toCome) {
       const text = field.text();
-      // Text that the person types in the meantime begins on a new line.
+      // The text is sent once the conversation exists. If the person types more before that, it begins on a new line.
       if (text.trim() && !sendsOnceThere.current) field.replace(text.length, text.length, '\n');
       sendsOnceThere.current = true;
       return;
@@ -147,7 +147,7 @@ export function Composer(props: ComposerProps) {
   const inCall = isCallTarget(useCallTarget(), channelId, threadRootId) && !dictation.active;
 
   const compact = threadRootId !== null;
-  // Memoised, so that a key press that opens or closes the list of names doesn't render them again.
+  // Memoised, so that a key press that opens or closes the list of names doesn't render these buttons again.
   const tools = useMemo(
     () => (
       <>

@@ -1,7 +1,7 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 import { untilKnown } from './until-known';
 
-/** The storage keeps only the start of a longer draft. It is still too long to be sent by mistake. */
+/** The storage keeps only the start of a longer draft, which is still too long to be sent as a message by mistake. */
 const DRAFT_MAX_CHARS = 500_000;
 /** For all drafts together. Page storage holds about five million characters in total. */
 const ALL_MAX_CHARS = 1_000_000;

@@ -1,6 +1,6 @@
 import { getState, subscribeStore } from '@/store/state';
 
-/** Long enough for the sent message to load the service's own picture. */
+/** The local pictures of a sent message are kept at least this long, while the service's own pictures load. */
 const GRACE_MS = 60_000;
 
 /** Frees local pictures once no pending or failed message shows them any more. */

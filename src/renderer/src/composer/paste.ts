@@ -9,8 +9,8 @@ interface Clipboard {
 const LONE_ADDRESS = /^(?:https?|file):\/\/\S+$/i;
 
 /**
- * Decides whether to paste text or files. Office programs and browsers add a picture to copied text: then the text is
- * meant. `ask` means that the page sees nothing, but the system's clipboard may contain files.
+ * Decides whether to paste text or files. Office programs and browsers add a picture to copied text, which is still
+ * pasted as text. `ask` means that the page sees nothing, but the system's clipboard may contain files.
  */
 export function classifyPaste({ types, files, text }: Clipboard): 'text' | 'files' | 'ask' {
   if (files.length === 0) return types.length === 0 ? 'ask' : 'text';

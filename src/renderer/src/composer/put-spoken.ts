@@ -2,7 +2,7 @@ import type { SpokenPlace } from './spoken-place';
 import { changeBetween } from './text-change';
 import type { Field } from './use-field';
 
-/** Returns the new index of a caret after a correction of the spoken words. It stays in the word of the same number. */
+/** Returns the caret's new index after spoken words were corrected: a caret in the third word stays in the third. */
 function caretAtSameWord(last: string, next: string, caret: number): number {
   const before = last.slice(0, caret).split(' ');
   const words = next.split(' ').slice(0, before.length);

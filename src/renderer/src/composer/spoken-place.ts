@@ -36,8 +36,8 @@ export function placeAfterEdit(
 }
 
 /**
- * Inserts the spoken words into the text. With `byHand`, the person has typed next to them, and sets the space before
- * them and the punctuation after them.
+ * Inserts the spoken words into the text. With `byHand`, the person has typed next to them: the space before the words
+ * and the punctuation after them stay as typed.
  */
 export function withSpoken({ text, at }: SpokenPlace, words: string, byHand: boolean): SpokenPlace {
   const isClosed = byHand && /[.,;:!?]/.test(text.charAt(at.end));

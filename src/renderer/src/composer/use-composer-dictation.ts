@@ -72,7 +72,7 @@ export function useComposerDictation(field: Field, place: string, send: () => vo
     setUnsure(null);
   };
   const left = useEffectEvent(forget);
-  // A layout effect, since no word may arrive after the field shows the text of the new place.
+  // A layout effect, since no word must be inserted once the field shows the text of the new place.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a dictation belongs to one place
   useLayoutEffect(() => () => left(), [place]);
 

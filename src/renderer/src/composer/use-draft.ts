@@ -9,8 +9,8 @@ const SAVE_DELAY_MS = 400;
 const LONGEST_DELAY_MS = 2_000;
 
 /**
- * Saves and restores the unsent text of each place. A draft begun at `begunAt` is moved to the place. Call `touch` on
- * every change and `clear` after sending.
+ * Saves and restores the unsent text of each place. A draft that was begun in the place `begunAt` is moved to `place`.
+ * Call `touch` on every change and `clear` after sending.
  */
 export function useDraft(field: Written, userId: string | undefined, place: string, begunAt?: string) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -113,7 +113,7 @@ export function useField(): { field: Field; view: FieldView; mention: OpenMentio
       if (!isReplacing.current) findMention(true);
     };
     const focus = () => {
-      // Now for the next key press, and again in the next frame, since a closing menu may take the focus.
+      // Immediately, for the next key press, and again in the next frame, since a closing menu may take the focus.
       ref.current?.focus();
       requestAnimationFrame(() => ref.current?.focus());
     };

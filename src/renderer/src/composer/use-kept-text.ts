@@ -9,7 +9,7 @@ export function readKeptFields<Value = string>(text: string): Record<string, Val
   try {
     return JSON.parse(text || '{}');
   } catch {
-    // The storage contains only the beginning of a very long text.
+    // The storage keeps only the beginning of a very long text, which is invalid JSON.
     return {};
   }
 }

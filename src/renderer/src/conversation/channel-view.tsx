@@ -143,7 +143,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
     const view = box.current;
     if (!view || view.scrollHeight - view.scrollTop - view.clientHeight >= NEWER_AT_PX) return;
     const wait = jumpedAt.current + AFTER_JUMP_MS - Date.now();
-    // By timer: a person who has reached the end by then can't scroll further to trigger the load.
+    // Retried by a timer: a person who has already reached the end can't scroll further to trigger the load.
     if (wait > 0) setTimeout(loadNewerNearEnd, wait);
     else void loadNewerMessages(id);
   };

@@ -188,7 +188,7 @@ function raiseToHttps(link: Link): void {
 
 const ENDS_IN_LETTER = new RegExp(`[${LATIN}]$`, 'u');
 
-/** Whether the parser has linked only the end of an email address, such as "rg@example.com" in "jörg@example.com". */
+/** Returns whether the parser has linked only the end of an email address: "rg@example.com" in "jörg@example.com". */
 const isCutMail = ({ url, children: [words] }: Link, before: Child | undefined): boolean =>
   before?.type === 'text' &&
   ENDS_IN_LETTER.test(before.value) &&

@@ -36,8 +36,8 @@ const coloured = new Map<string, ReactNode>();
 const COLOURED_MAX = 200;
 
 /**
- * The highlighter takes quadratic time or worse, and blocks the page in the meantime. A long key or an embedded picture
- * in the code has blocked it for minutes.
+ * Longer code isn't highlighted, because the highlighter takes quadratic time or worse. A long key or an embedded
+ * picture in the code has blocked the page for minutes.
  */
 const LONGEST = 25_000;
 const ENDLESS_LINE = /.{1000}/;

@@ -67,7 +67,7 @@ test.each<[string, string, string]>([
     'a',
     'Plan|example.com/b.png',
   ],
-])('%s → %s', (text, selector, found) => {
+])('in %j, the elements that match %s have the text %j', (text, selector, found) => {
   const root = draw(text);
   expect([...root.querySelectorAll(selector)].map((element) => element.textContent).join('|')).toBe(found);
   expect(root.querySelector('img, script')).toBeNull();

@@ -14,8 +14,8 @@ const isDeeper = (node: Nodes, levels: number): boolean =>
   levels === 0 || (hasChildren(node) && node.children.some((child) => isDeeper(child, levels - 1)));
 
 /**
- * Unusual texts can take the parser quadratic time or worse: a message of the permitted size could block the page for
- * minutes. Ordinary texts of that size take a fraction of this limit.
+ * A text that takes longer to parse is shown as written. Unusual texts can take quadratic time or worse, and could
+ * block the page for minutes. Ordinary messages of the maximum size take a fraction of this limit.
  */
 const LONGEST_MS = 2_000;
 
@@ -59,7 +59,7 @@ const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions }
 
 /**
  * Syntax for texts without addresses. To find bare addresses, the parser must stop at every letter, which is slow.
- * Their constructs are the only ones that begin with a letter or digit, and their tree extension is the first one.
+ * Only the constructs for addresses begin with a letter or digit, and the first tree extension is that for addresses.
  */
 const withoutAddresses = {
   extensions: [

@@ -13,7 +13,7 @@ interface VoiceSettings {
 }
 
 let settings: VoiceSettings = { loaded: false, language: null, catalog: null };
-/** The API client with which each was last requested. Cleared after a failure, so that the next use retries. */
+/** The API clients of the latest requests. Cleared after a failure, so that the next use retries. */
 const asked: { settings?: ApiClient; catalog?: ApiClient } = {};
 const listeners = new Listeners('voice settings');
 

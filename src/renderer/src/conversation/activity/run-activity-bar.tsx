@@ -78,7 +78,7 @@ export function RunActivityBar({ channel, threadRootId, onHint }: RunActivityBar
   const typing = useTypingRuns(place);
   const coordination = useMemo(() => activeCoordination(situations, channel.id), [situations, channel.id]);
 
-  // The clock ticks while any line is shown, so that a failed run disappears in time.
+  // The clock ticks while any line is shown, because the line of a failed run disappears after a while.
   const groups = runGroups({ runs, coordination }, place, serviceNow());
   const now = useServiceTime(groups.length > 0 || typing.length > 0);
   const canStop = useCanStop(now);

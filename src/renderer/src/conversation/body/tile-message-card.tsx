@@ -70,7 +70,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   return { error: failed?.over === versionOf(tile) ? failed.key : null, act };
 }
 
-/** The edits that were sent with an action, by message id: a channel and a thread can show the same tile. */
+/** The edits sent with an action, by message id. Cards share them: a channel and a thread can show the same tile. */
 const sent = new Map<string, string>();
 const sentChanges = new Listeners('sent tile edits');
 

@@ -13,7 +13,7 @@ import { openAgentEditor } from '../open-agent-editor';
 import { instructionChangeView } from './agent-event-rules';
 import { BotCard } from './bot-card';
 
-/** With `only`, it offers just the decision about a proposal, for use in the conversation. */
+/** Shows the buttons for a change. With `only`, these are just the ones that decide about a proposal. */
 function InstructionChangeActions({ message, only = false }: { message: Message; only?: boolean }) {
   const { meta } = message;
   const { busy, run } = useRequest<InstructionAction>('selfEdit.failed');

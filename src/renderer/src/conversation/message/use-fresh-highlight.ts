@@ -15,7 +15,7 @@ export function useFreshHighlight(
 ): 'on' | 'fade' | undefined {
   const [fresh, setFresh] = useState<'on' | 'fade'>();
   const claim = useEffectEvent(() => claimFreshMessage(message, openedAt, WINDOW_MS));
-  // Not during rendering: only the first claim succeeds, and React may render a row twice before it is mounted.
+  // Not during rendering: only the first call of `claim` succeeds, and React may render a row twice before mounting it.
   useLayoutEffect(() => {
     if (claim()) setFresh('on');
   }, []);

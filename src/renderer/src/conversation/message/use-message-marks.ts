@@ -11,7 +11,7 @@ import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { useStore } from '@/store/state';
 import { useSeenWhileFocused } from './use-seen';
 
-/** The rows of a list are rendered together, and share one load of the pseudonyms. */
+/** Pseudonyms that are younger than this aren't loaded again: all rows of a list request them at the same time. */
 const KEYS_AGE_MS = 3000;
 
 /** Returns the details that were hidden from the AI, for the person's own messages and for agents' answers. */
@@ -23,7 +23,7 @@ export function useMessageMarks(
   const { content, meta, author } = message;
   const contextOrg = useStore((state) => state.contextOrgId);
   const orgId = isOwn || author.type === 'agent' ? contextOrg : null;
-  // Only the service knows for certain. For messages sent from here, the details are known before it responds.
+  // The service sets `pseudo` if it has hidden details. For messages sent from here, `sent` already contains them.
   const keysOrg = meta?.pseudo ? orgId : null;
   const sent = useSentPseudonyms(orgId, content);
   const keys = usePseudonymKeys<PseudonymKey>(keysOrg);

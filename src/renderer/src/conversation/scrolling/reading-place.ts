@@ -36,7 +36,7 @@ export function messageInSight(box: Element): string | null {
   return ids[ids.length >> 1] ?? null;
 }
 
-/** Prefers a row whose top is visible: one that begins above the edge may still grow up there. */
+/** Returns the row to keep in place, preferably one whose top is visible: others may still grow out of sight. */
 const anchorOf = (rows: readonly RowPosition[]): RowPosition | undefined => {
   const there = rows.filter(({ row }) => row.isConnected);
   return there.find(({ offset }) => offset >= 0) ?? there[0];

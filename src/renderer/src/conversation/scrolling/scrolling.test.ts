@@ -63,7 +63,7 @@ test('loading a newer page does not count its messages as new', () => {
   let state = followScroll(startFollow('1'), 300, 400, true);
   state = followItems(state, items('1', '2', '3'), true);
   expect(state).toMatchObject({ unread: 0, visible: true });
-  // The last of the newer pages.
+  // The last of the newer pages has loaded.
   state = followItems(state, items('1', '2', '3', '4'), false);
   expect(state.unread).toBe(0);
   state = followItems(state, items('1', '2', '3', '4', '5'), false);

@@ -6,7 +6,7 @@ const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
-/** If a clicked row grows by more than this, the person has opened something in it. An answer makes it grow less. */
+/** If a clicked row grows by more than this, the person has opened something in it. Answering its card adds less. */
 const OPENED_PX = 15;
 /** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
@@ -85,7 +85,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const holdAim = () => {
     if (!aim?.row.isConnected) return;
     box.scrollTop += offsetIn(box, aim.row) - aim.offset;
-    // A list too short to scroll is at the bottom of its box. For now, a margin makes it grow downwards.
+    // A list too short to scroll is at the bottom of its box, and grows upwards. A top margin moves the button back.
     const risen = aim.offset - offsetIn(box, aim.row);
     if (risen > 0) pushDown(`${offsetIn(box, box.firstElementChild!) + risen}px`);
   };

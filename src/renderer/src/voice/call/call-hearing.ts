@@ -48,7 +48,7 @@ interface HearingHost {
   onFault: (fault: CallFault) => void;
   /** Receives the words recognised so far. Returns false if they come from an agent's voice. */
   onWords: (words: string) => boolean;
-  /** Called when the person has finished. `at` is the time of that. Returns false if it was only an agent's voice. */
+  /** Called when the person has finished, with the time in ms. Returns false if it was only an agent's voice. */
   onTurnEnd: (words: string, at: number) => boolean;
   /** Receives the complete text of a turn. */
   onSaid: (words: string) => void;
@@ -213,7 +213,7 @@ export class CallHearing {
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;
         this.#waitUntil = null;
-        // An earlier turn only gets here by a response from the service, so the service works.
+        // For an earlier turn, only a response from the service leads to this call, so the service works.
         if (turn !== this.#turn) this.#isDeaf = false;
         this.host.onWeak(this.#isDeaf);
         this.#goOn();
