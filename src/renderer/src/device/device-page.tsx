@@ -44,7 +44,7 @@ export function DevicePage() {
       sub={[value?.name, info?.os].filter(Boolean).join(' · ')}
     />
   );
-  // Waits for both, because a section that appears later would push the others down.
+  // Waits for the device's and the island's settings, because a section that appears later would push the others down.
   if (device && ((!view && error === null) || island.settings === undefined))
     return (
       <>

@@ -92,7 +92,7 @@ test('going back to a thread stops if the person writes while it is being loaded
   endWatch();
 });
 
-test('a press that is reported by two sources moves only once', async () => {
+test('a click that is reported by two sources goes back by only one place', async () => {
   for (const id of ['a', 'b', 'c']) open(id);
   vi.advanceTimersByTime(300);
   await act(async () => {

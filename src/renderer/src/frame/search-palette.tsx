@@ -114,7 +114,7 @@ export function SearchPalette({ onClose, ...actions }: SearchPaletteProps) {
     event.preventDefault();
   };
 
-  /** Tab changes the search scope. Handled while capturing, before the dialog uses it to move the focus. */
+  /** Tab changes the search scope. Handled in the capture phase, before the dialog uses it to move the focus. */
   const takeTab = (event: KeyboardEvent) => {
     if (event.key !== 'Tab') return;
     event.preventDefault();

@@ -6,7 +6,7 @@ interface SearchTabsProps {
   query: string;
   results: SearchResults;
   moreFiles: boolean;
-  /** Some results are still loading, so that a tab without results shows no count yet. */
+  /** Whether some results are still loading. In the meantime, tabs without results show no count. */
   loading: boolean;
   onPick: (scope: SearchScope) => void;
 }

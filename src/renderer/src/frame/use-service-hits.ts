@@ -38,7 +38,7 @@ export function useServiceHits(query: string): ServiceHits {
   const [files, setFiles] = useState(NO_FILES);
   const [tries, setTries] = useState(0);
 
-  // Aborted on closing, because pending requests would delay the opened place on a slow connection.
+  // Aborts the requests when the search closes. On a slow connection, they would delay the place that the person opens.
   // biome-ignore lint/correctness/useExhaustiveDependencies: every retry loads again
   useEffect(() => {
     const closed = new AbortController();

@@ -127,7 +127,10 @@ export const valuesToSend = (fields: readonly ModuleField[], values: FieldValues
       .map(({ key, type }) => [key, type === 'switch' ? Boolean(values[key]) : String(values[key] ?? '')]),
   );
 
-/** Returns the text for an error code from a link. Any web page can open such a link, so free text isn't shown. */
+/**
+ * Returns the text for the error code in the link that leads back from a sign-in in the browser. Any web page can open
+ * such a link, so free text isn't shown.
+ */
 export function oauthErrorText(code: string): string {
   const key = `modmgr.oauthErr.${code}`;
   if (hasText(key)) return translate(key);

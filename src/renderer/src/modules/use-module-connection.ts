@@ -88,11 +88,11 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     save: async (fields: readonly ModuleField[], hash?: string) => {
       const api = getApi()!;
       const values = form.value!;
-      // Keeps what others have changed in the meantime, unless the person typed a secret for the values shown.
-      const alone = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
+      // Keeps what others have changed in the meantime. A typed secret belongs to the values shown, so all are saved.
+      const replacesAll = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
-      const newest = alone ? before : initialFieldValues((await api.getBolmModule(name)).fields);
-      const replaced = alone ? [] : form.conflictsWith(newest);
+      const newest = replacesAll ? before : initialFieldValues((await api.getBolmModule(name)).fields);
+      const replaced = replacesAll ? [] : form.conflictsWith(newest);
       if (replaced.length > 0) {
         throw conflictError(fields.filter(({ key }) => replaced.includes(key)).map(({ label }) => label));
       }

@@ -20,7 +20,7 @@ export interface LoadFailure extends Event {
   isMainFrame: boolean;
 }
 
-/** The error code of a page that navigates elsewhere before it has loaded. Loading goes on then. */
+/** The error code of a page that navigates elsewhere before it has loaded. This is no failure: the new page loads. */
 const ABORTED = -3;
 export const isLoadFailure = ({ errorCode, isMainFrame }: LoadFailure): boolean =>
   errorCode !== ABORTED && isMainFrame !== false;

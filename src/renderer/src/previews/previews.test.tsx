@@ -30,7 +30,7 @@ test.each<[Partial<KnownPreview>, boolean, string]>([
   expect(previewState({ id: 'p', ...preview }, asked)).toBe(state);
 });
 
-test('an event updates what is known, and a slower response doesn’t undo it', async () => {
+test('an event updates a preview, and a slower response doesn’t undo the update', async () => {
   let answer = (_: object) => {};
   setApi({ getPreview: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
   const given = { id: 'p', title: 'Seite', status: 'live' } as const;
@@ -57,7 +57,7 @@ test('a preview that the service no longer has is shown as deleted; after other 
   expect(result.current.s).toBe('gone');
 });
 
-test('an old message about a preview doesn’t end its restart', async () => {
+test('the status in an old message doesn’t end a preview’s restart', async () => {
   setPreviewRestartAsked('s', true);
   const getPreview = vi.fn().mockResolvedValueOnce({ id: 's', status: 'stopped' });
   setApi({ getPreview } as unknown as ApiClient);

@@ -6,7 +6,7 @@ import { ComposerPreview, PREVIEW_DEBOUNCE_MS, PREVIEW_PAUSE_MS } from './compos
 import { applySavedPrivacy, forgetOrgFlags } from './org-flags';
 import { forgetPseudoTerms } from './term-lists';
 
-/** Replaces every "Anna". */
+/** Returns a text as in the service's response, with every "Anna" replaced. */
 const parts = (text: string) =>
   text
     .split(/(Anna)/)
@@ -61,7 +61,7 @@ test('ignores a late response for an older text', async () => {
   expect(marks()).toEqual([]);
 });
 
-test('pauses after three failures until some time has passed or a term has changed', async () => {
+test('stops checking texts after three failures, until some time has passed or a term has changed', async () => {
   const type = async (text: string) => {
     preview.typed(text);
     await pause();

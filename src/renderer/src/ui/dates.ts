@@ -166,7 +166,7 @@ export function formatShortYearDate(input: DateInput): string {
   return date ? form(date, { day: 'numeric', month: 'short', year: 'numeric' }) : '';
 }
 
-/** Formats a day and month. English dates have the American form, as in modules. */
+/** Formats a day and month. English dates have the American order, such as "Mar 4". */
 export function formatShortDate(input: DateInput): string {
   const date = dateOf(input);
   const locale = currentLang() === 'de' ? 'de-DE' : 'en-US';

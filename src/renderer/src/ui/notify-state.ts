@@ -16,7 +16,7 @@ export function useNotifyState(): NotifyState {
     bridge && { get: bridge.notifyState, onState: bridge.onNotifyState },
   );
   useEffect(() => {
-    // Notifications are allowed again. If they are switched off later, the notice about that may return.
+    // Notifications are allowed again. If they are switched off later, the notice about that appears again.
     if (state === 'ok') writeStored(HIDDEN_KEY, null);
   }, [state]);
   return state;

@@ -48,7 +48,7 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   };
   const hide = (id: number) => setToast((shown) => (shown?.id === id ? null : shown));
 
-  // The object never changes, so that pages may keep it.
+  // The object never changes, so pages can keep it.
   const [context] = useState<ToastContextValue>(() => ({ show }));
   context.show = show;
 

@@ -4,7 +4,7 @@ import { useIsMounted } from './use-is-mounted';
 
 /**
  * Holds the error text of a dialog's last request. If the dialog has already closed, `tell` shows the text in a toast
- * with this `title`. `tellIfClosed` does only that, for dialogs that show errors in their own way.
+ * with this `title`. `tellIfClosed` only shows this toast, for dialogs that show errors in their own way.
  */
 export function useDialogError(
   title: string | undefined,

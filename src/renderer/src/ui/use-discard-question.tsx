@@ -6,7 +6,7 @@ import { openSaveGuard } from './unsaved';
 
 /**
  * Asks about unsaved edits before anything closes a dialog with a form, such as Escape or a link to another place.
- * During `saving`, that action waits until the dialog has closed, and asks only if the save fails or takes long.
+ * During `saving`, such an action waits for the dialog to close, and asks only if the save fails or takes long.
  * With `isStored`, the page may close without a question, because the edits return when it is opened again.
  */
 export function useDiscardQuestion(edited: boolean, saving = false, isStored = false) {

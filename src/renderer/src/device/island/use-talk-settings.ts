@@ -22,7 +22,7 @@ export function useTalkSettings(isWindows: boolean) {
     const answer = await talk?.get().catch(() => null);
     if (isLatest()) setSettings((now) => answer ?? now ?? null);
   });
-  // The key may work now, because the person may have allowed it in the system's settings.
+  // Push-to-talk depends on the system's permission to watch keys, which the person may have changed.
   useWindowFocus(() => void load());
 
   useSaveBarSection({

@@ -10,7 +10,7 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
-/** Clicks in quicker succession are meant to scroll on, even if the button has just changed to one that allows. */
+/** A click this soon after another one is probably meant to scroll, even if the button now allows the action. */
 const IN_A_ROW_MS = 1000;
 
 /** A component of its own, so that the long text isn't rendered again every second. */
@@ -57,7 +57,7 @@ interface LongApprovalDialogProps {
   onAnswer: (allow: boolean) => void;
 }
 
-/** Asks about an action with a long text. Until its end has been visible, the button that allows it scrolls on. */
+/** Asks about an action with a long text. The main button only scrolls until the text's end has been visible. */
 export function LongApprovalDialog({ approval, onAnswer }: LongApprovalDialogProps) {
   const { title, facts, label, lines, count, expiresAt } = approval;
   const { page, end, laidOut, seen } = useEndSeen();

@@ -12,7 +12,7 @@ const drop = (event: KeyboardEvent) => {
   event.stopImmediatePropagation();
 };
 
-/** Ignores late answers after a question has closed. They could otherwise send what the person was writing before. */
+/** Ignores the answering keys briefly after a question has closed. Enter could otherwise send an unfinished message. */
 function dropLateAnswers(): void {
   const hear = (event: KeyboardEvent) => ANSWERS.includes(event.key) && drop(event);
   window.addEventListener('keydown', hear, true);

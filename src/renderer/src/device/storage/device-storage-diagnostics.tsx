@@ -74,7 +74,7 @@ export function DeviceStorageDiagnostics() {
   const openDiagnostics = (button: HTMLButtonElement) =>
     run('diag', async () => {
       const text = await api.diagnostics();
-      // The button lost the focus while it was disabled. It needs it again, so that the dialog returns the focus to it.
+      // Enables the button and focuses it again, because the dialog returns the focus to where it was before.
       flushSync(() => setBusy(null));
       if (isFocusFree()) button.focus();
       setDiagnostics(text);

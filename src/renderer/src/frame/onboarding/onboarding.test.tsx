@@ -77,7 +77,7 @@ test('going back and confirming again updates the agent instead of creating a se
   await screen.findByText('Fritz needs a module');
   expect(updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ name: 'Fritz', slug: 'fritz' }));
   expect(createAgent).toHaveBeenCalledTimes(2);
-  // The agent has been deleted elsewhere in the meantime.
+  // If the agent has been deleted elsewhere in the meantime, a new one is created.
   fireEvent.click(screen.getByText('Back'));
   listAgents.mockResolvedValueOnce([]);
   fireEvent.click(await screen.findByText('Create Fritz'));

@@ -57,7 +57,7 @@ test('local servers ask before risky tools by default, online servers don’t', 
   );
 });
 
-test('the right agents are preselected, and saving keeps changes from other devices', () => {
+test('agents that use a server are preselected, and saving keeps changes from other devices', () => {
   const agents = ['a', 'b', 'c'].map((id) => ({ id, name: id, enabled: id === 'b', is_active: true }));
   const none = agents.map((agent) => ({ ...agent, enabled: false }));
   const chosen = initialAgentSelection(agents, 'manage');

@@ -31,7 +31,7 @@ interface ConnectedViewProps {
   local: ModuleLocalLink & { way: Way };
   state: OnePasswordState | undefined;
   disabled: boolean;
-  /** Opens the setup, to restore a lost connection or to change to the other kind. */
+  /** Opens the setup, to restore a lost connection or to change between app and token. */
   onChange: (lost: boolean) => void;
 }
 

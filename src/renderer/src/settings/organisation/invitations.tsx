@@ -35,7 +35,7 @@ function invitationText(invitation: OrgInvitation): string {
   return translate(key, { role, date: formatDayLongMonth(invitation.expires_at) });
 }
 
-/** Long, because only this toast still shows the address. */
+/** How long the toast about a failed invitation stays. Long, because the address is shown nowhere else. */
 const RESEND_MS = 60_000;
 
 interface InvitationsSectionProps {

@@ -3,12 +3,12 @@ import { addressesToSend, takeAddresses } from './invite-addresses';
 
 test.each([
   [
-    'separated by anything',
+    'different separators',
     'a@x.de, B@x.de;c@sub.x.de',
     { list: ['old@x.de', 'a@x.de', 'b@x.de', 'c@sub.x.de'] },
   ],
-  ['twice, and known', 'a@x.de a@x.de OLD@x.de', { list: ['old@x.de', 'a@x.de'] }],
-  ['an invalid one: nothing is added', 'a@x.de, word, b@', { list: ['old@x.de'], invalid: 'word' }],
+  ['duplicates and a known address', 'a@x.de a@x.de OLD@x.de', { list: ['old@x.de', 'a@x.de'] }],
+  ['one valid, two invalid', 'a@x.de, word, b@', { list: ['old@x.de'], invalid: 'word' }],
   ['two at signs', 'a@@x.de', { list: ['old@x.de'], invalid: 'a@@x.de' }],
   ['no dot after the at sign', 'a@localhost', { list: ['old@x.de'], invalid: 'a@localhost' }],
   ['nothing', ' , ', { list: ['old@x.de'] }],

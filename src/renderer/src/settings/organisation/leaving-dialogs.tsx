@@ -13,7 +13,7 @@ interface OrgDialogProps {
   onClose: () => void;
 }
 
-/** Runs the request that leaves or deletes the organisation, then closes its context. */
+/** Runs the request that leaves or deletes the organisation, then switches away from its context. */
 function useOrgExit({ orgId, onClose }: OrgDialogProps, toast: string) {
   const { error, attempt } = useAttempt();
   const run = (leave: () => Promise<void>) =>

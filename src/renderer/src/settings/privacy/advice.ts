@@ -9,7 +9,7 @@ type PrivacyAdvice =
   | { kind: 'hint'; text: string }
   | { kind: 'unknown' }
   | { kind: 'none' }
-  /** `only` means that none of the data is personal. */
+  /** `only` means that none of the data is personal. The text then says "Only delivers …". */
   | { kind: 'data'; data: PrivacyDataKind[]; only: boolean };
 
 /** Describes the data that a module delivers, either in its own words or by the kinds that it declares. */

@@ -22,10 +22,10 @@ const settings = (fields: object = {}) =>
   });
 
 test.each<[string, PrivacyEdit[], object, number]>([
-  ['on and off again', [{ enabled: false }, { enabled: true }], {}, 0],
-  ['all on changes only what is off', [{ all_modules: true }], { modules: { art: true } }, 1],
+  ['switched off and on again', [{ enabled: false }, { enabled: true }], {}, 0],
+  ['all modules on', [{ all_modules: true }], { modules: { art: true } }, 1],
   [
-    'a named module counts for more',
+    'all modules off except one',
     [{ all_modules: false, modules: { mail: true } }],
     { modules: { chat: false } },
     1,
@@ -37,18 +37,18 @@ test.each<[string, PrivacyEdit[], object, number]>([
     0,
   ],
   [
-    'agreement goes with switching sharing on',
+    'sharing switched on, with the agreement',
     [{ feedback_share: true, feedback_share_ack: 3 }],
     { feedback_share: true, feedback_share_ack: 3 },
     1,
   ],
   [
-    'no agreement without sharing',
+    'sharing switched on and off again',
     [{ feedback_share: true, feedback_share_ack: 3 }, { feedback_share: false }],
     {},
     0,
   ],
-  ['all servers', [{ all_mcp_servers: false }], { mcp_servers: { s1: { enabled: false } } }, 1],
+  ['all servers off', [{ all_mcp_servers: false }], { mcp_servers: { s1: { enabled: false } } }, 1],
 ])('only differences from the saved settings are pending: %s', (_, edits, patch, count) => {
   const record = settings();
   const pending = edits.reduce((now, edit) => mergePrivacyEdits(record, now, edit), {});
@@ -69,19 +69,19 @@ test('edits made during a save remain edits', () => {
 const unavailable = (reason: string) => ({ availability: { auto_detect: { reason }, images: { reason } } });
 
 test.each<[string, object, PrivacyControl, string | null, boolean]>([
-  ['off', { enabled: false }, 'modules', 'needs_enabled', false],
-  ['on', {}, 'modules', null, true],
-  ['no detection', { auto_detect: false, ...unavailable('x') }, 'images', 'needs_auto_detect', false],
-  ['not set up', unavailable('pii_unavailable'), 'categories', 'pii_unavailable', false],
-  ['on without consent', unavailable('consent_required'), 'auto_detect', null, true],
+  ['pseudonymisation is off', { enabled: false }, 'modules', 'needs_enabled', false],
+  ['not locked', {}, 'modules', null, true],
+  ['detection is off', { auto_detect: false, ...unavailable('x') }, 'images', 'needs_auto_detect', false],
+  ['detection is unavailable', unavailable('pii_unavailable'), 'categories', 'pii_unavailable', false],
+  ['no consent, but already on', unavailable('consent_required'), 'auto_detect', null, true],
   [
-    'off without consent',
+    'no consent, and off',
     { auto_detect: false, ...unavailable('consent_required') },
     'auto_detect',
     'consent_required',
     true,
   ],
-  ['the service looks at the saved state', unavailable('needs_enabled'), 'images', null, true],
+  ['the service’s reason ignores unsaved edits', unavailable('needs_enabled'), 'images', null, true],
 ])('returns why a control is locked: %s', (_, fields, control, reason, active) => {
   expect(privacyLockReason(settings(fields), control)).toBe(reason);
   expect(privacyOptionActive(settings(fields), control, true)).toBe(active);

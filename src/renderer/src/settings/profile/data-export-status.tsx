@@ -20,7 +20,7 @@ export function DataExportStatus({ ex, onAgain }: { ex: DataExportState; onAgain
   const [latest] = useStillValid(ex.latest ? [ex.latest] : []);
   const url = latest?.status === 'ready' && latest.download_url;
   const failed = latest?.status === 'failed';
-  // After a failure, the button to try again shows the progress instead.
+  // After a failure, the retry button shows the progress, so it needs no row of its own.
   const underWay = ex.underWay || (busy && !failed);
   const problem = !underWay && error;
   if (!underWay && !url && !failed && !problem) return null;

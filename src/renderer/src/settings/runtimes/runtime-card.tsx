@@ -22,7 +22,7 @@ interface RuntimeCardProps {
   account: RuntimeAccount;
   /** The name of the person's plan. */
   plan?: string | null;
-  /** Whether the person has to take the next step, so that there is nothing to start. */
+  /** Whether a sign-in is waiting for the person's next step. The button that starts one is then hidden. */
   awaits: boolean;
   onStart: () => void;
   /** Resolves to whether disconnecting worked. */

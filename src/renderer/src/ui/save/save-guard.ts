@@ -82,7 +82,7 @@ export class SaveGuard {
     this.tell();
   }
 
-  /** Returns true if everything was stored. If the person was about to leave, that then happens. */
+  /** Saves all edits and returns whether that worked. If the person was about to leave, they leave after the save. */
   async save(): Promise<boolean> {
     const { sections } = this;
     if (changedCount(sections) === 0) return true;

@@ -7,7 +7,7 @@ import { applyStoredAppearance } from 'bolm-ui/theme/theme';
 
 declare global {
   interface Window {
-    /** Set when the main page may render the call into `#root`. This page has no content of its own. */
+    /** Set when the main page can render the call into `#root`. This page has no content of its own. */
     bolmCallReady?: boolean;
   }
 }

@@ -1,6 +1,6 @@
 import type { GooFrame } from '@shared/capsule/payload';
 
-/** Draws the black drop that reaches from the home towards the dragged capsule, and grows as the capsule approaches. */
+/** Draws the black drop that reaches from the capsule's home, at the screen's top edge, towards the dragged capsule. */
 export function Goo({ frame }: { frame: GooFrame }) {
   return (
     <svg className="ov-goo" width={frame.window.width} height={frame.window.height} aria-hidden="true">
@@ -11,7 +11,7 @@ export function Goo({ frame }: { frame: GooFrame }) {
 
 const ROUND = 22;
 
-/** Returns the path of a drop that hangs from the middle of the home and leans towards the capsule's nearer corner. */
+/** Returns the path of a drop that hangs from the middle of `island` and leans towards the capsule's nearer corner. */
 function gooPath({ island, capsule, t, corner }: GooFrame): string {
   const middle = island.x + island.width / 2;
   const half = (island.width / 2) * (0.3 + 0.5 * t);

@@ -42,7 +42,7 @@ export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttribu
         const { detail, timeStamp: at, screenX: x, screenY: y } = event;
         const isSame = at - acted.at < DOUBLE_CLICK_MS && Math.hypot(x - acted.x, y - acted.y) < CLICK_PX;
         // The capsule changes its shape under the pointer, so the second click of a double click could stop an agent.
-        // `detail` doesn't reveal a double click here, because the window moves too.
+        // The browser's click count in `detail` doesn't reveal a double click here, because the window moves too.
         if (moved || (detail > 0 && isSame)) event.stopPropagation();
         else acted = { at, x, y };
         moved = false;

@@ -15,7 +15,7 @@ const at = (id: string, seq: number, x = 10): AgentCursor => ({
   avatarColor: '#112233',
 });
 
-test('a pointer moves only with a new step, and starts over after it was missing', () => {
+test('an agent’s pointer moves only with a new step, or if it was missing before', () => {
   const draw = (drawn: readonly Drawn[], ...records: AgentCursor[]) => nextDrawn(drawn, records, field, 5);
   const first = draw([], at('nora', 1));
   expect(draw(first, at('nora', 1, 500))[0]).toBe(first[0]);

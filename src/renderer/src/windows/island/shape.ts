@@ -58,7 +58,7 @@ export function islandShapeRect(input: ShapeInput): ShapeRect {
   return { x: centre - size.w / 2, y: device === 'flat' ? 6 : 8, ...size };
 }
 
-/** Returns the area of the tab below the notch. */
+/** Returns the area below the notch where the closed island shows its content if the menu bar is full. */
 export const dropRect = (stage: Size, notch: Size = NOTCH, width: number): IslandRect => ({
   x: stage.width / 2 - width / 2,
   y: notch.height - 1,

@@ -1,13 +1,13 @@
 import type { IslandState } from '@shared/ipc/kinds/island';
 import { useEffect, useMemo, useRef } from 'react';
 
-/** Returns known rows first, in their old order. Rows that are missing in `now` stay, changed by `over`. */
+/** Returns known rows first, in their old order. Rows that are missing in `now` stay, with the fields in `ended`. */
 const inPlace = <Row extends { id: string }>(
   before: readonly Row[],
   now: readonly Row[],
-  over: Partial<Row>,
+  ended: Partial<Row>,
 ): Row[] => [
-  ...before.map((old) => now.find(({ id }) => id === old.id) ?? { ...old, ...over }),
+  ...before.map((old) => now.find(({ id }) => id === old.id) ?? { ...old, ...ended }),
   ...now.filter(({ id }) => !before.some((old) => old.id === id)),
 ];
 

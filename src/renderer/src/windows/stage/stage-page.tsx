@@ -42,7 +42,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
     report();
   });
 
-  // Replies two frames later, when the elements are where the reply says. A render before the first frame starts over.
+  // Replies two frames later, when the elements are where the reply says. A render before that can restart the wait.
   useEffect(() => {
     const reply = (shown: StageItem) => {
       const { id, expiresAt } = shown.el;

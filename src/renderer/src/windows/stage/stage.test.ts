@@ -43,7 +43,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a question takes one answer, and its end keeps a new element with the same id', () => {
+test('a question accepts one answer, and its removal keeps a newer element with the same id', () => {
   const asked = command(question);
   const [item] = stage.state.items;
   stage.answer(item!, 'yes');

@@ -16,7 +16,7 @@ export interface AddProps {
   address?: string;
   onClose: () => void;
   onDone?: (server: McpServer) => void;
-  /** Whether the person then chooses the agents that may use the new server. */
+  /** Whether the person is asked which agents can use the new server once it is connected. */
   assignAgents?: boolean;
 }
 
@@ -63,7 +63,7 @@ export function useAdd({ server, address = '', onClose, onDone, assignAgents = t
 
   const { signIn, connect } = useConnect(server, {
     onConnected(connected) {
-      // After closing the dialog, the person is busy with something else.
+      // Opens no other dialog if the person has closed this one, because they are busy with something else.
       if (!isOpen()) return;
       upsertMcpServer(connected);
       onDone?.(connected);

@@ -92,7 +92,7 @@ export function useSetup({ server, onClose }: SetupProps) {
   });
 
   const finish = (connected: McpServer, toast: string) => {
-    // After closing the dialog, the person is busy with something else.
+    // Opens no other dialog if the person has closed this one, because they are busy with something else.
     if (!isOpen()) return;
     if (toast) showToast({ title: toast });
     onClose();

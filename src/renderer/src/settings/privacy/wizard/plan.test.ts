@@ -29,7 +29,7 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     [{ enabled: false }, { auto_detect: false }],
   ],
   [
-    'people in pictures',
+    'people, also in images',
     {},
     [yes, no, yes],
     [{ enabled: true, modules: { mail: true, weather: false } }, { auto_detect: true }],
@@ -41,7 +41,7 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     [{ enabled: true }, { auto_detect: true, categories: { PER: true, TEL: true } }],
   ],
   [
-    'sensitive data brings its kinds and its modules',
+    'sensitive data switches on its kinds and modules',
     {},
     [no, yes, no],
     [
@@ -56,7 +56,7 @@ test.each<[string, object, [boolean, boolean, boolean], object[]]>([
     [{ enabled: true }],
   ],
   [
-    'detection goes along with what needs it',
+    'settings that need detection are sent with it',
     { enabled: true, auto_detect: true, modules: [] },
     [yes, no, no],
     [{ images: false, auto_detect: true }],
