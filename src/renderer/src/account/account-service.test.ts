@@ -80,7 +80,7 @@ test('typed codes are recognised as one-time or recovery codes', () => {
   expect(kinds.map(classifyTwoFactorCode)).toEqual(['totp', 'totp', 'recovery', null, null, null]);
 });
 
-test('the challenge is the hash of the verifier', async () => {
+test('the PKCE challenge is the hash of the verifier', async () => {
   // The example of RFC 7636, appendix B.
   const bytes = Uint8Array.from(Buffer.from('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk', 'base64url'));
   expect(await makePkcePair(Uint8Array.of(...bytes, 1, 2))).toEqual({

@@ -9,7 +9,7 @@ interface AuthFieldProps {
   label: string;
   /** Shown at the end of the label's line. */
   top?: ReactNode;
-  /** Replaces `msg`. */
+  /** An error message, shown instead of `msg`. */
   error?: string;
   msg?: ReactNode;
 }
@@ -25,7 +25,7 @@ function AuthField({ id, label, top, error, msg, children }: AuthFieldProps & { 
       <div className="bw-input-wrap ob-in" data-invalid={error ? true : undefined}>
         {children}
       </div>
-      {/* After the input, so that Tab moves from field to field. */}
+      {/* Placed after the input in the DOM, so that Tab moves from field to field. */}
       {top && <div className="ob-field-top">{top}</div>}
       {error ? (
         <AuthMessage tone="err" id={messageId(id)}>

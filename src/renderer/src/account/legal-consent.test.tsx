@@ -66,7 +66,7 @@ test.each([
   expect(isCurrentAcceptance({ accepted_version, current_version })).toBe(current);
 });
 
-test('the question appears only after the person has stopped typing', async () => {
+test('the consent dialog appears only after the person has stopped typing', async () => {
   const end = watchWriting();
   fireEvent.keyDown(document.body, { key: 'a' });
   render(<LegalConsentGate />);

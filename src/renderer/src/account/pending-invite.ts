@@ -18,7 +18,7 @@ export interface PendingInvite {
 export const inviteStatus = ({ info, missing }: PendingInvite): string | undefined =>
   missing ? 'not_found' : info?.status;
 
-/** Stored until the invitation is answered: while a new account waits for its code, the person may close the window. */
+/** Stored until the invitation is answered, since the person may close the window while they confirm a new account. */
 const STORAGE_KEY = 'bolm.pendingInvite';
 
 const token = readStored(STORAGE_KEY);

@@ -150,7 +150,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
             icon="key"
             disabled={busy}
             onClick={() => {
-              // The boxes will be empty when the form returns, so the typed code must not be sent later.
+              // After a failed or cancelled passkey sign-in, the form returns with empty boxes, so clear their code too.
               if (!recovery) empty();
               void passkey.start(challenge.email, challenge.token);
             }}

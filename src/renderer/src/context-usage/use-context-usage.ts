@@ -8,7 +8,7 @@ import { useLoad } from '@/ui/use-load';
 type UsageState =
   | { status: 'loading' }
   | { status: 'ready'; agents: readonly ContextUsage[] }
-  /** The service has no such data about this conversation. */
+  /** The service has no data about the agents' memory of this conversation. */
   | { status: 'missing' }
   | { status: 'error'; error: unknown };
 

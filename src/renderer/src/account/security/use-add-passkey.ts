@@ -54,7 +54,7 @@ export function useAddPasskey(onAdded: (name: string) => void, onChange: () => v
     try {
       const { passkey } = await completePasskeyRegistration(apiBase, token, registration, currentLang());
       if (!dropped()) return onAdded(passkey.name);
-      // The person cancelled too late, and the passkey already exists.
+      // The person has cancelled, but the service has already stored the passkey, so delete it.
       await deletePasskey(apiBase, token, passkey.id).catch(() =>
         showToast({ tone: 'info', title: translate('security.passkeyAdded', { name: passkey.name }) }),
       );

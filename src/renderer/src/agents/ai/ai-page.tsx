@@ -59,7 +59,8 @@ export function AgentAiPage({ agent }: { agent: Agent }) {
   const choose = (choice: RuntimeChoice) => {
     if (choice.id === runtime) return;
     if (!isReady(choice)) return openSettings('runtimes');
-    // An external runtime can do little without the workshop, so switch it on unless the person has switched it off.
+    // An external runtime can do little without the workshop, the agent's own environment. Switch that on unless the
+    // person has switched it off.
     const withWorkshop = isExternalRuntime(choice.id) && workshop === undefined;
     void patch(
       { runtime: choice.id, ...(withWorkshop && { environment_access: true }) },

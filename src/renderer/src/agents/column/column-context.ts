@@ -29,7 +29,7 @@ export interface AgentColumnContext {
   close: () => void;
   /** Reports the state of the page's form; null once it is closed. */
   setForm: (form: PageForm | null) => void;
-  /** Leaves a page whose work is done: to where the person wanted to go in the meantime, otherwise back. */
+  /** Leaves the page after a save or deletion. Opens what the person chose in the meantime, otherwise goes back. */
   finish: () => void;
   itemKey: string | null;
   /** The version of the instructions for which the column was opened, if any. */

@@ -87,7 +87,7 @@ function RemoveQuestion(props: QuestionProps & { registration: SshRegistration }
       confirm={translate('ssh.regRemove')}
       busy={busy}
       error={refusal}
-      // Offer to remove only the entry here after the provider has failed to delete the key.
+      // If the provider has failed to delete the key, offer to remove only the entry in this list.
       alt={refusal && translate('ssh.regRemoveForce')}
       onAlt={() => void remove(true)}
       onClose={onClose}

@@ -116,7 +116,7 @@ export function useMailboxEditor(agentId: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox starts a new lookup
   useEffect(() => {
     if (address === mailbox?.address || !MAILBOX_ADDRESS_PATTERN.test(address)) {
-      // The last result belongs to another address.
+      // The result of the last lookup belongs to another address.
       setEditing((now) => ({ ...now, preset: null }));
       return;
     }

@@ -139,7 +139,7 @@ export class AgentConnections {
         this.stored = draft;
         told.saved();
       } catch (failure) {
-        // Show the stored state again. Otherwise, a tool could look blocked although the agent can still use it.
+        // After a failed save, show the stored state. Otherwise, a tool could look blocked although the agent can use it.
         this.waiting = [];
         this.set({ draft: this.stored });
         told.failed(failure);

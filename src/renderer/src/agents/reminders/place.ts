@@ -73,7 +73,7 @@ export function reminderPlaceOptions(
       return { options, initial: 'dm' };
     }
   }
-  // It is in a thread or in a channel that the agent has left. It can stay there, but can't be moved there.
+  // The reminder can stay in a place that isn't offered to others, such as a thread or a channel the agent has left.
   const keep: PlaceOption = { kind: 'keep', value: REMINDER_KEEP_PLACE, place: reminderPlace(reminder) };
   return { options: [keep, ...options], initial: REMINDER_KEEP_PLACE };
 }

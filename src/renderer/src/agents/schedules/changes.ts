@@ -119,8 +119,8 @@ async function saveByAgent(
 }
 
 /**
- * Saves a new schedule, or the person's changes to an old one. A deleted one is created again as the person's own. The
- * page has told them before that it was deleted.
+ * Saves a new schedule, or the person's changes to an existing one. If that was deleted in the meantime, it is created
+ * again as the person's own: the page has already warned them.
  */
 export async function saveSchedule(
   agentId: string,

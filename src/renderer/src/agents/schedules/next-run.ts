@@ -46,7 +46,7 @@ export function nextCronRun(cron: string, from = new Date()): Date | null {
     if (!month.has(day.getMonth() + 1)) return false;
     const byDate = dom.has(day.getDate());
     const byWeekday = weekday.has(day.getDay());
-    // If both are given, one match is enough: `13 * 5` means the 13th and every Friday.
+    // If a day of the month and a weekday are given, one match is enough: `13 * 5` means the 13th and every Friday.
     return dom.any || weekday.any ? byDate && byWeekday : byDate || byWeekday;
   };
 

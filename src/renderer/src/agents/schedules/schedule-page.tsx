@@ -94,7 +94,7 @@ function ScheduleEditor({ agent, triggers, finish }: EditorProps) {
           }),
       );
     });
-  // A new schedule without a task can be left without a question.
+  // A new schedule without a task counts as having no unsaved edits.
   useAgentPageDirty(isNew ? form.prompt !== '' : changed, save, busy);
 
   const what = translate('ac.sched.what', { name: agent.name });

@@ -99,7 +99,7 @@ export class ScreenLink {
     if (this.isOpen) this.#socket?.send(JSON.stringify(message));
   };
 
-  /** Called when the stage has changed its size. Requests pictures of another width if necessary. */
+  /** Called when the element that shows the screen was resized. Requests pictures of another width if necessary. */
   resized(): void {
     const width = this.widthWanted();
     if (width === this.#width || !this.isOpen) return;

@@ -8,7 +8,7 @@ export interface ScreenState {
   /** Whether the screen has sent its `hello` message. */
   ready: boolean;
   running: boolean;
-  /** Whether the agent's workshop can run a screen. */
+  /** Whether the agent's own environment, the workshop, can run a screen. */
   available: boolean;
   width: number;
   height: number;

@@ -8,7 +8,7 @@ import { ScreenLink } from './screen-link';
 import { hasScreenControl, type ScreenState, screenReducer, screenStateOf } from './screen-state';
 import { usePictures } from './use-pictures';
 
-/** Used until the stage has a layout, in pixels. */
+/** The assumed width in pixels of the element that shows the screen, until the browser has laid it out. */
 const USUAL_STAGE_WIDTH = 960;
 
 /** Connects to an agent's screen as long as its view is mounted. */

@@ -4,7 +4,7 @@ import type { AppState } from '@/store/types';
 
 export type SetupStepId = 'agent' | 'module' | 'channel' | 'team' | 'privacy';
 
-/** Whether the steps that only the service can check are done. Null if a step isn't offered here. */
+/** Whether the steps that only the service can check are done; null for a step that isn't offered. */
 export interface SetupLookups {
   module: boolean | null | 'loading';
   privacy: boolean | null | 'loading';

@@ -63,7 +63,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
 
 type SetupResult =
   | SetupErrorResult
-  /** The person hasn't completed the action. `sent` tells whether the service has checked that. */
+  /** The person hasn't completed the action. `sent` is true if the service found that out, false if this page did. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };
 
 async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlow): Promise<SetupResult> {
@@ -100,7 +100,7 @@ export async function runSetupAction(
     if (!flow) return { kind: 'error', code: null, message: '', field: null, status: undefined };
     const { contextOrgId } = getState();
     await ops.openFlow(flow);
-    // The person has switched to another organisation, which doesn't know this action. Its card offers it again.
+    // After a switch to another organisation, which doesn't know this action, the action's card offers it again.
     if (getState().contextOrgId !== contextOrgId) return { kind: 'decided' };
     return await completeStep(ops, id, flow);
   } catch (failure) {

@@ -123,7 +123,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
           </SettingsCard>
         </>
       )}
-      {/* Not before the steps have loaded: they would push it down. */}
+      {/* Shown only after the steps have loaded. They would otherwise push it down. */}
       {!isLoading && guide && (
         <SettingsEmpty
           action={translate('setupList.zaviOpen')}

@@ -12,7 +12,7 @@ import './texts';
 
 afterEach(cleanup);
 
-test('an agent added elsewhere opens no conversation while the person is asked about unsaved edits', async () => {
+test('an agent added in another context opens no conversation before the person agrees to leave their edits', async () => {
   setLanguage('en');
   const agent = { id: 'new', name: 'Ida' };
   const openDm = vi.fn(async () => null as never);
@@ -36,7 +36,7 @@ test('an agent added elsewhere opens no conversation while the person is asked a
   end();
 });
 
-test('retrying a creation elsewhere whose response got lost doesn’t create a second agent', async () => {
+test('a retry after a lost response doesn’t create a second agent, even after a switch of the context', async () => {
   setLanguage('en');
   const template = TEMPLATES[0] as never as { name: string };
   const agents = [{ id: 'old', name: template.name }];

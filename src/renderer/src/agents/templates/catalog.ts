@@ -82,7 +82,7 @@ export interface TemplateModuleRow {
   /** Alternatives, of which the agent needs only one. */
   modules: string[];
   required: boolean;
-  /** Whether one of them is connected; null if that isn't known. */
+  /** Whether one of the modules is connected; null if that isn't known. */
   connected: boolean | null;
 }
 

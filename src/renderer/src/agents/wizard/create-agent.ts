@@ -11,7 +11,7 @@ import { toastFailure } from '@/ui/use-request';
 import { connectionDraftOf } from '../modules/connection-rules';
 import { newAgentOf, type WizardDraft } from './draft';
 
-/** The state of earlier attempts to create the agent. The next one continues from there, so that there is only one. */
+/** The state of earlier attempts to create the agent. A retry continues from it, so that only one agent is created. */
 export interface Creation {
   /** Whether the guide is creating the agent or has created it. */
   accepted?: boolean;

@@ -34,7 +34,7 @@ export interface WizardDraft {
   kind: CritterKind | null;
   color: string | null;
   runtime: AgentRuntime;
-  /** Whether the agent gets its own environment. Only external runtimes use it. */
+  /** Whether the agent gets the workshop, its own environment. Only external runtimes use it. */
   workshop: boolean;
   modules: readonly string[];
   level: 'off' | 'view' | 'control';

@@ -90,7 +90,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const total = WIZARD_STEPS.length;
 
   const change = (patch: Partial<WizardDraft>) => setDraft((now) => ({ ...now, ...patch }));
-  // Not while the agent is being created: it wouldn't get the changes.
+  // Don't go back while the agent is being created: it wouldn't get the changes.
   const goBackTo = (earlier: WizardStep) => creating || setPlace({ step: earlier, direction: 'back' });
   const finish = () => {
     if (problem) goBackTo('name');
@@ -100,7 +100,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     if (step === 'summary') finish();
     else if (step !== 'name' || !problem) setPlace({ step: WIZARD_STEPS[at + 1]!, direction: 'forward' });
   };
-  /** From a view that wants to replace the wizard: `go` is called if the person discards the agent, `stay` if not. */
+  /** Callbacks of a view that wants to replace the wizard: `go` if the person discards the agent, otherwise `stay`. */
   const wanted = useRef<{ go?: () => void; stay?: () => void }>(undefined);
   const isDiscarded = useRef(false);
   const askFor = (go?: () => void, stay?: () => void) => {

@@ -5,7 +5,7 @@ import { getApi, getState } from '@/store/state';
 /** A module that the wizard offers. Only some fields are known if it comes from the service's list of all modules. */
 export type OfferedModule = Partial<AgentModule> & Pick<AgentModule, 'module_name' | 'display_name'>;
 
-/** Returns the modules of another agent, since a new one can use the same. Without one, returns all modules. */
+/** Returns the modules of an existing agent, since a new one can use the same. If that fails, returns all modules. */
 export async function loadWizardModules(): Promise<OfferedModule[]> {
   const api = getApi()!;
   const { agents } = getState();

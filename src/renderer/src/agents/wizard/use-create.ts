@@ -58,7 +58,7 @@ export function useCreate({ draft, setup, creation, asking }: CreateOptions) {
       }
       await showNewAgent(agentId, draft, contextOrgId);
       if (creation.discarded) await deleteCreatedAgent(creation);
-      // Open its conversation only if the wizard is still open.
+      // Open the new agent's conversation only if the wizard is still open.
       else if (isShown()) setMade(agentId);
     } catch (reason) {
       if (creation.discarded) return deleteCreatedAgent(creation);

@@ -28,7 +28,7 @@ async function write(
 ): Promise<boolean> {
   const { channel_id: channelId, thread_root_id: rootId = null } = place;
   if (!channelId) return false;
-  // The message of the last attempt has arrived in the meantime.
+  // The last attempt got no response, but its message has arrived in the meantime.
   if (lost.current?.found && lost.current.entry.content === text) return true;
   const leftOver = () =>
     getState().pending.findLast(
@@ -54,7 +54,7 @@ const OVER: readonly unknown[] = ['errorAnswered', 'errorExpired', 'errorGone'];
 interface BoardNeedAnswerProps {
   card: BoardCard;
   need: BoardNeed;
-  /** The question is settled, and the need is shown only because the person is writing an answer to it. */
+  /** Whether the card no longer has this need. It is shown only because the person is writing an answer to it. */
   over?: boolean;
   onAnswered: () => void;
   onWriting?: (need: string, writing: boolean) => void;

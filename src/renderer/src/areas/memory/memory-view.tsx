@@ -31,7 +31,7 @@ import { useMemoryGraph } from './use-memory-graph';
 import './memory.css';
 
 const PANEL = 'memory:';
-/** In a window this wide, even a narrow page has room for one more tab. */
+/** In a window of at least this width in pixels, even a narrow page has room for the tab with proposals. */
 const WIDE_WINDOW = 1200;
 
 const select = (nodeId: string | null) =>

@@ -160,7 +160,7 @@ export function NetStage(props: NetStageProps) {
   const activeHub = selected && (selected.kind === 'hub' ? selected.hub.id : selected.by);
   const fit = () => {
     onSelect(null);
-    // Wait until the selection is cleared, which would keep the view at its node.
+    // Wait until the selection is cleared. Otherwise, the view would stay at the selected node.
     setTimeout(() => net.current?.fit());
   };
   return (

@@ -10,7 +10,7 @@ export function useMemoryOrigin() {
   const agentName = (id: string) => byId.get(id)?.name;
   return {
     text: (origin: Origin) => memoryOriginText(origin, agentName),
-    /** As the subject of a sentence. */
+    /** Returns the name of the origin as the subject of a sentence. */
     name: (origin: Origin) => memoryOriginName(origin, agentName),
   };
 }

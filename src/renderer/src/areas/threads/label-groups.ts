@@ -121,7 +121,7 @@ class Sets {
   }
 }
 
-/** Joins labels that only share words, if their group is clear. Labels with closer relations must be joined before. */
+/** Joins labels that only share words, unless one fits several groups. Closer relations must be joined before. */
 function joinByWords(sets: Sets, pairs: [number, number][]): void {
   const groups = new Map<number, Set<number>>();
   const note = (label: number, group: number) =>

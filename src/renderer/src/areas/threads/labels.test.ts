@@ -12,7 +12,7 @@ const info = (label: string, count: number, fields: Partial<LabelInfo> = {}): La
   ...fields,
 });
 
-test('labels are reduced to folded letters, stems and digits', () => {
+test('accents, case and word endings are removed to compare labels, and their numbers are found', () => {
   expect(['Straße', 'Café', 'Ärger'].map(foldLabel)).toEqual(['strasse', 'cafe', 'arger']);
   const words = ['rechnungen', 'categories', 'kindern', 'class', 'bus', 'buses', 'tage'];
   expect(words.map(stemWord)).toEqual(['rechnung', 'category', 'kinder', 'class', 'bus', 'bus', 'tage']);

@@ -47,7 +47,8 @@ export class Camera {
   private extent = 300;
 
   /**
-   * Updates where nodes are on the screen. `following` is the share of a change in the net's size that a call adopts.
+   * Updates where nodes are on the screen, and their opacity. This depends on the net's size, which is smoothed: each
+   * call adopts only the share `following` of a change.
    */
   project(nodes: readonly NetNode[], following = 0.1): void {
     let widest = 120;

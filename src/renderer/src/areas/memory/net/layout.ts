@@ -6,11 +6,12 @@ import { COOLING, Simulation } from './simulation';
 
 const SETTLE_STEPS = 320;
 /**
- * Each step looks at every pair of nodes. A larger net gets fewer steps for its first layout, and doesn't keep moving.
+ * The number of nodes up to which the net keeps moving. Each step looks at every pair of nodes, so a larger net also
+ * gets fewer steps for its first layout.
  */
 const MOST_MOVING = 1200;
 const FEWEST_STEPS = 12;
-/** The heat of a large net after a change, enough for new nodes to find room. */
+/** The simulation's temperature after a change of a large net, high enough for new nodes to find room. */
 const LARGE_HEAT = 0.008;
 const STEP_MS = 16;
 /** Limits how far the simulation catches up after the window has stalled. */
@@ -55,7 +56,7 @@ export class Layout {
 
   /** Applies a changed graph without moving existing nodes. Returns the memories that are new or have changed. */
   merge(graph: MemoryGraph, now: number): { added: NetNode[]; changed: NetNode[] } {
-    // The first layout may still be in progress.
+    // The first layout may still be in progress, so store the positions that it has reached.
     this.simulation.store();
     const before = this.byId;
     const added: NetNode[] = [];

@@ -81,7 +81,7 @@ export function listenToPointer(
     try {
       host.setPointerCapture(event.pointerId);
     } catch {
-      // The pointer no longer exists, but its end event still arrives.
+      // The pointer was already released. The drag still ends, because the event about that arrives next.
     }
   });
 

@@ -22,7 +22,7 @@ const MEMORY_GAP = 11;
 /** The share of the temperature that is lost with each step. */
 export const COOLING = 0.022;
 const KEPT_SPEED = 0.6;
-/** By axis. The vertical one is the strongest, which makes the net wider than high. */
+/** The pull towards the centre along x, y and z. It is strongest vertically, which makes the net wider than high. */
 const GRAVITY = [0.8, 1.9, 1] as const;
 /** At or below this temperature, the net stands still. */
 const COLD = 0.004;

@@ -61,7 +61,7 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
     ({ members }) => searchLabels(members, search).length > 0,
   );
 
-  /** Counts returns to the search. Its field gets the focus in a layout effect, so that no key press goes elsewhere. */
+  /** Increased to focus the search field. A layout effect does so immediately, so that no key press goes elsewhere. */
   const [returns, setReturns] = useState(0);
   useLayoutEffect(() => {
     if (returns > 0) field.current?.focus();
