@@ -84,7 +84,7 @@ export class TalkService {
     );
   }
 
-  /** Sends a request and retries it after a failure. Only for requests that do no harm if they are carried out twice. */
+  /** Sends a request and retries it after a failure. Only for requests that do no harm if they run twice. */
   async askAgain(method: 'GET' | 'POST', path: string): Promise<unknown> {
     for (const wait of PAUSES_MS) {
       try {
