@@ -6,7 +6,7 @@ import { Button } from './button';
 
 afterEach(cleanup);
 
-test('the second half of a double click does not repeat the work, however fast that was', async () => {
+test('the second half of a double click does not repeat work that the first half has finished', async () => {
   const save = vi.fn(async () => {});
   function Save() {
     const [busy, setBusy] = useState(false);

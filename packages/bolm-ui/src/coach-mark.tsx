@@ -95,7 +95,7 @@ export function CoachMark(props: CoachMarkProps) {
     if (!placed) return;
     let before = document.activeElement as HTMLElement | null;
     const take = () => card.current?.querySelector<HTMLElement>('[data-variant=primary]')?.focus();
-    // Below the tour, a channel that has just loaded may take the focus. The card takes it back until the tour ends.
+    // Behind the tour, a channel that has just loaded may take the focus. The card takes it back until the tour ends.
     const keep = ({ target }: FocusEvent) => {
       if (!(target instanceof HTMLElement) || layerOf(target)) return;
       before = target;

@@ -6,7 +6,7 @@ const CONSENT_STEADY_MS = 700;
 /** After this time, the animation that moved or revealed the button has ended. */
 const SETTLE_MS = 250;
 
-/** Shorter movements are ignored. The observers may not report them, and the next click would be rejected for them. */
+/** Shorter movements are ignored. The observers can miss them, and the check at the next click would then reject it. */
 const MOVED_PX = 2;
 /** The shortest interval at which the browser reports whether something covers an element. */
 const LOOK_MS = 100;
@@ -53,7 +53,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
       frame();
     }, SETTLE_MS);
   };
-  /** Observes the area that the button covers now, and so notices when it moves out of it for any reason. */
+  /** Observes the area that the button covers now, to notice when the button moves out of it for any reason. */
   const frame = () => {
     place?.disconnect();
     const { left, top, right, bottom } = button.getBoundingClientRect();
@@ -77,7 +77,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   return {
     /** Checks for a movement that the observers haven't reported yet. */
     look,
-    /** Accepts the current position. An ignored movement could otherwise add up with that of the click. */
+    /** Accepts the current position, so that several ignored movements don't add up and reject a click. */
     take,
     end: () => {
       clearTimeout(settling);
@@ -118,7 +118,7 @@ function watchCovers(button: HTMLElement, uncovered: () => void) {
   const observer = new IntersectionObserver(look, options);
   observer.observe(button);
   return {
-    /** Returns whether the button was covered, and forgets it: a second click on its visible part is accepted. */
+    /** Returns whether the button was covered, and resets this: a second click on its visible part is accepted. */
     wasCovered: () => {
       const before = covered !== undefined;
       forget();
@@ -153,7 +153,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
     return early;
   };
 
-  /** When the button last got the focus while nothing else had it. The page then set it, not a key press. */
+  /** When the page last focused the button by itself. Unlike after the Tab key, no element had the focus before. */
   let givenFocusAt = Number.NEGATIVE_INFINITY;
   let pointer: { x: number; y: number } | undefined;
   const ending = new AbortController();

@@ -1,6 +1,6 @@
 /*
  * While anything moves, the browser renders every frame, and an agent may work for hours. The animations that show
- * this therefore play for a moment and pause. All of them share one timer, so that they pause together.
+ * its work therefore play for a moment and pause. All of them share one timer, so that they pause together.
  */
 
 const BOUT_EVERY_MS = 8000;

@@ -81,7 +81,7 @@ interface ReturnFocus {
 interface ReturnFocusOptions {
   /** The element that gets the focus, even if another one had it when the layer opened. */
   to?: RefObject<HTMLElement | null>;
-  /** Called instead, to set the focus in the caller's own way. */
+  /** Sets the focus after the layer has closed, instead of returning it to an element. */
   takeFocus?: () => void;
 }
 

@@ -40,7 +40,7 @@ function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 
-/** Removes all toasts with an action, since it was meant for the person who was signed in before. */
+/** Removes all toasts with an action, since these actions were meant for the person who was signed in before. */
 export const withdrawToastOffers = (): void => publish(toasts.filter(({ action }) => !action));
 
 const ICONS = { ok: 'check', error: 'alert', info: 'info' } as const;

@@ -17,6 +17,6 @@ export function noteAgentTool(tool: string): void {
   if (INPUT_TOOLS.includes(tool)) lastAgentInputAt = Date.now();
 }
 
-/** Whether an agent used such a tool within this time. If so, the system's idle time says nothing about the person. */
+/** Whether an agent has produced input within this time. The system's idle time then says nothing about the person. */
 export const agentInputRecent = (windowMs: number): boolean =>
   lastAgentInputAt !== 0 && Date.now() - lastAgentInputAt < windowMs;

@@ -17,7 +17,7 @@ function show(next: readonly Pointer[]): void {
 export function registerCursorsIPC(): void {
   dependencies().host.listen('cursors:ready', (_nothing, { sender }) => pointerPageReady(sender));
   overlayEvents.on('ended', cursorsLeave);
-  // An agent's last step may arrive after its `ended` event and show its pointer again, so hide that too.
+  // When no agent is left, hide all pointers: a late step may have shown one again after its agent's `ended` event.
   overlayEvents.on('control', (control) => control ?? cursorsHide());
   overlayEvents.on('reset', cursorsHide);
   const displaysChanged = () => {

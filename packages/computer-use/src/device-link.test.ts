@@ -170,7 +170,7 @@ test('a request from before a switch-off or sign-out never runs after it', async
 test.each([
   ['the same person is told at once', 'mira@example.com', 1],
   ['nobody else tells it', 'tom@example.com', 0],
-])('a result that was ready after a sign-out waits for its person: %s', async (_who, email, told) => {
+])('a result that is ready only after a sign-out is kept for its person: %s', async (_who, email, told) => {
   let finish = (_outcome: ToolOutcome) => {};
   execute.mockReturnValueOnce(new Promise((done) => (finish = done)));
   void call();
@@ -235,7 +235,7 @@ test('the person who is signed in at the update keeps the permissions stored wit
     return () => [link.getDeviceState().enabled, getPermissions().level];
   };
   link.setDeviceEnabled(false);
-  // Their agents continue immediately, before the service has sent the person's id.
+  // After a restart, the person's agents continue even before the service has sent the person's id.
   person = '';
   const allowed = await start();
   expect(allowed()).toEqual([true, 'autonomous']);

@@ -113,7 +113,7 @@ function statusNow(): DeviceState['status'] {
 
 const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
-// Switches
+// Events and settings that start or stop the link
 
 /** Whether the current person lets their agents use this computer. */
 const isSwitchedOn = (): boolean =>

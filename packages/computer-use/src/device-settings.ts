@@ -15,7 +15,7 @@ import { lang } from './texts';
 /** Handles the main page's requests for this device's settings, permissions and log. */
 export function registerDeviceIPC(): void {
   const { host } = dependencies();
-  /** Waits until the person is known, since each has settings of their own. After a sign-in that takes a moment. */
+  /** Waits for the person's id, since each person has their own settings. After a sign-in, this takes a moment. */
   const handle: typeof host.handle = (channel, answer) =>
     host.handle(channel, async (argument) => {
       if (!currentOwner()) await host.whenPersonKnown();

@@ -6,7 +6,7 @@ const ENDS_MS = 2000;
 
 /**
  * Holds a function that returns the running action's signal, which aborts when the action must end, as after Stop.
- * Each call of the function first checks whether it must, so call it again before each step.
+ * Each call of the function first checks for a reason to end, so call it again before each step.
  */
 export const interruption = new AsyncLocalStorage<() => AbortSignal>();
 
@@ -29,7 +29,7 @@ export async function interruptible<T>(
   }
 }
 
-/** Rejects soon after an interruption, even if the work itself never ends, as a read from a disconnected drive. */
+/** Rejects soon after an interruption, even if the work itself never ends, such as a read from a disconnected drive. */
 export const rejectWhenInterrupted = <T>(signal: AbortSignal, work: Promise<T>): Promise<T> =>
   Promise.race([
     work,

@@ -44,7 +44,7 @@ export function registerOverlayIPC(): void {
   host.listen('bolm:overlay-run', ({ agentId, runId, status }) => {
     if (status === 'stopping') return void stopHere(agentId, runId);
     if (status === 'stop-refused') return stopRefused(agentId, runId);
-    // A run that the person has stopped anywhere ends here too, and what it still asks for is refused.
+    // Wherever the person has stopped a run, its later requests to this computer are refused.
     if (status === 'stopped') noteStopped(agentId, runId);
     if (agentId && status && status !== 'running') runEnded(agentId, runId);
   });
@@ -61,7 +61,7 @@ function change(part: Partial<typeof capsule.state>): void {
   void redraw();
 }
 
-/** Hides agents' hints. These agents can't show any more until they stop working on this computer. */
+/** Hides agents' hints. These agents can show new ones only after their current work on this computer has ended. */
 export const overlayHideHints = (): void => void overlayEvents.emit('hide-hints');
 
 /** Moves the capsule away from where an agent is about to act; resolves once it is out of the way. */
@@ -70,7 +70,7 @@ export const overlayDodge = dodge;
 /** Returns where the capsule is visible now, in screen points; null if it isn't shown. */
 export const overlayRect = visibleBounds;
 
-/** Whether the capsule is at its home at the top of the screen, where the island may be too. */
+/** Whether the capsule is at its usual place at the top edge of the screen, where the island may be too. */
 export const overlayDocked = (): boolean =>
   isShown() && !capsule.detached && intendedPlace().placement === null;
 

@@ -9,7 +9,7 @@ export interface ToolRequest {
   agent?: { id?: string; name?: string; os_access?: string };
   run_id?: string | null;
   session_id?: string | null;
-  /** In seconds since 1970. The request may not start after this time. */
+  /** In seconds since 1970. The request must not start after this time. */
   expires_at?: number;
   /** In seconds since 1970. After this time the agent no longer waits for the result. */
   deadline?: number;

@@ -9,7 +9,7 @@ import { dependencies } from './setup';
 
 export { screenUiDodge } from './screen-ui/stage-window';
 
-/** Agents whose hints the person has hidden. They can't show anything until they stop working on this computer. */
+/** Agents whose hints the person has hidden. They can show new ones only after their current work here has ended. */
 const hiddenFor = new Set<string>();
 /** The id that each agent gave to its progress line. The capsule shows that line. */
 const progressIds = new Map<string, string>();

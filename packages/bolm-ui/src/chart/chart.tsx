@@ -106,7 +106,7 @@ export function Chart(props: ChartProps) {
     return () => observer.disconnect();
   }, []);
 
-  /** Calls `make` with the chart's drawing. In table view, it is rendered for a moment, before the browser paints. */
+  /** Calls `make` with the chart's drawing. If the table is shown instead, the chart is rendered only for this call. */
   const withDrawing = (make: (svg: SVGSVGElement) => Blob | Promise<Blob>) => {
     if (table) flushSync(() => setTable(false));
     try {

@@ -1,8 +1,8 @@
 /*
  * Poses are static rules, so a motionless mascot still shows its state; only `data-move` adds animations.
  *
- * The body's animations run on the outer `svg`, which the compositor moves without repainting. They still cost a frame
- * each time, so only talking and listening mascots move continuously. Working ones move in bouts, and calm ones take
+ * The body's animations run on the outer `svg`, which the compositor moves without repainting. Each frame still costs
+ * some work, so only talking and listening mascots move continuously. Working ones move in bouts, and calm ones take
  * a few breaths. Then they stand still, apart from the gestures of `life.ts`. Small mascots show a gesture as a brief
  * change of picture, which takes two frames instead of twenty and looks the same.
  */

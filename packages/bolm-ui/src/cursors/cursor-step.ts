@@ -9,7 +9,7 @@ interface CursorInput {
 }
 
 export interface Cursor extends CursorInput {
-  /** Time of its last action. */
+  /** Time of the agent's last action, in ms. */
   at: number;
   /** The side of the pointer on which its name tag has room. */
   side: 'left' | 'right';

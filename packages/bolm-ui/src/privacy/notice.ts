@@ -25,7 +25,7 @@ export function noticeDecision(
   ctx: NoticeContext,
 ): NoticeDecision {
   if (!notice?.available) return notice?.required ? 'missing' : 'none';
-  // A service that doesn't report consents rejects requests that lack one. The app asks for it then.
+  // A service that doesn't report consents rejects requests without one. The app asks for consent after that.
   if (!notice.hash || !notice.accepted) return 'none';
   const { user, org } = notice.accepted;
   // The organisation's consent is valid for all its members.
@@ -78,7 +78,7 @@ export function parsePrivacyNotice(
 interface PrivacyStatusRow {
   ctx: NoticeContext;
   ok: boolean;
-  /** This person can and should accept it now. */
+  /** The person should accept the notice now, and is allowed to. */
   needs: boolean;
   title: string;
   state: string;

@@ -48,7 +48,7 @@ function withoutRun<C, M>(state: RunErrorsState<C, M>, runId: string): RunErrors
   return items.length === state.items.length ? state : { ...state, items, total: state.total - 1 };
 }
 
-/** If the restarted run fails again, the next load lists it again. */
+/** Removes a restarted run from the list. If it fails again, the next load contains it. */
 export const withoutRetriedRun = withoutRun;
 export const withoutDismissedRun = withoutRun;
 

@@ -76,7 +76,7 @@ export const PALETTES = Object.fromEntries(
 
 const kebab = (name: string) => name.replace(/[A-Z0-9]/g, (c) => `-${c.toLowerCase()}`);
 
-/** Returns the content of `styles/palettes.css`. As a static file, it is there before the first paint. */
+/** Returns the content of `styles/palettes.css`. As a static file, it is loaded before the first paint. */
 export function paletteCss(): string {
   const blocks = PALETTE_IDS.map((id, i) => {
     const { light, dark } = PALETTES[id];

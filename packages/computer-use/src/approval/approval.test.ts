@@ -50,7 +50,7 @@ test.each<Case>([
     'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
   ],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
-])('the card for %s %o describes it completely', (tool, args, extra, text) => {
+])('the card for the request %s %o describes it completely', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
     text,
     complete: true,
@@ -190,7 +190,7 @@ test('withdrawing a question lets its card expire', async () => {
   const open = asking();
   await vi.advanceTimersByTimeAsync(0);
   api.mockClear();
-  // The application may quit as soon as this is done.
+  // The application can quit as soon as this resolves, so the service must have been notified by then.
   await callOffApprovals();
   expect(await open).toEqual({ kind: 'expired' });
   expect(api).toHaveBeenCalledOnce();

@@ -241,7 +241,7 @@ function decision(
     }, expiresAt - Date.now());
     const callOff = async () => {
       finish({ kind: 'expired' });
-      // The person may have signed out since (use their old token), or the token was renewed (use the current one).
+      // Try the old token first, since the person may have signed out, then the current one, in case it was renewed.
       const expired = await ask(env, `${path}/expire`, 'POST', undefined, token ?? undefined);
       if (!expired) await ask(env, `${path}/expire`, 'POST');
     };

@@ -1,6 +1,9 @@
 /** Scripts for `osascript`, the script runner of macOS. */
 
-/** Reads no window titles, which would need the permission to record the screen. 17: on screen, without the desktop. */
+/**
+ * Reads no window titles, which would need the permission to record the screen. The option 17 selects the windows on
+ * the screen, without the desktop.
+ */
 export const SNAPSHOT_SCRIPT = `
 ObjC.import('AppKit');
 ObjC.import('CoreGraphics');

@@ -4,7 +4,7 @@ import { macActions } from './mac';
 import type { ScreenSnapshot } from './snapshot';
 import { windowsActions } from './windows';
 
-/** Reads and operates the screen of this computer, in the way that its system needs. */
+/** The actions that read and operate the screen, for this computer's operating system. */
 export const system = IS_WIN ? windowsActions : macActions;
 
 export async function screenSnapshot(): Promise<ScreenSnapshot> {

@@ -66,7 +66,8 @@ export async function requestApproval(
         AbortSignal.any(ends),
       )
     : askInDialog(title, text, timeoutMs, AbortSignal.any(ends));
-  // The card may be in the chat after all. The person's first answer counts, and closes the other question.
+  // If only the service's response got lost, the card is in the chat too. The person's first answer counts, and
+  // closes the other question.
   const answer = await (lost ? Promise.race([inDialog, lost.decided]) : inDialog);
   if (typeof answer === 'object' && answer) {
     answeredOnCard.abort();

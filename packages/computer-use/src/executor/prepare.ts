@@ -36,7 +36,7 @@ export interface Preparation {
   fail?: Refusal;
   /** Why a guard refuses the request, whatever the person allows. */
   block?: Refusal;
-  /** The path's real target. The tool does nothing if the path leads elsewhere by then. */
+  /** The path's real target. If the path leads elsewhere when the tool runs, the tool does nothing. */
   approvedReal?: string;
   readAllowed?: boolean;
   /** The input would run as a shell command. */

@@ -66,7 +66,7 @@ function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
 
 /** Whether the file manager may run this input. It merely opens a path, and text copied by the person doesn't count. */
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
-  // Only the file manager of Windows can run typed text. On macOS, the approval card needn't show all of it.
+  // Only the file manager of Windows can run typed text. On macOS, this is like typing into any other app.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);
   return (await holdsAgentsText()) && !isLocalPlace(textCopiedByAgent());
 }

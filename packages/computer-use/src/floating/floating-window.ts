@@ -16,7 +16,7 @@ const READY_MS = 20_000;
 
 /** How long the system takes to draw the screen without the floating windows. */
 const GONE_MS = 50;
-/** A screenshot that takes longer may wait for a prompt of the system. The person must be able to see Stop then. */
+/** After this time, the floating windows return: a system prompt may delay the screenshot, and Stop must be visible. */
 const LONGEST_PICTURE_MS = 5000;
 
 /** In development, screenshots can include the floating windows, which are otherwise kept out of them. */

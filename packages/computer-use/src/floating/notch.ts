@@ -28,7 +28,7 @@ const keyOf = ({ id, size }: Display): string => `${id}:${size.width}x${size.hei
 /** Returns the display's notch. Null if it has none, or if `ensureNotch` hasn't looked it up yet. */
 export const knownNotch = (display: Display): NotchArea | null => known.get(keyOf(display)) ?? null;
 
-/** Looks up a display's notch for `knownNotch`. During another display's look-up, it only waits: call it again. */
+/** Looks up a display's notch for `knownNotch`. If another look-up is running, only waits for that: call it again. */
 export async function ensureNotch(display: Display): Promise<void> {
   if (known.has(keyOf(display))) return;
   followDisplays();

@@ -11,7 +11,7 @@ export const OPTION = /^(?:-.*|\/[cdk])$/is;
 const RUNS_NEXT = /^(?:-\w*[ce]|-p|-command|--eval|\/[ck])$/i;
 const SHELL =
   /^(?:.*[\\/$])?(?:(?:ba|z|da|k|fi|c|tc|pw)?sh|\w*shell|cmd|su|eval|iex|invoke-expression)(?:\.exe)?$/i;
-/** Programs whose arguments are scripts, patterns or queries. File names are quoted there; `entry.key` is a value. */
+/** Programs whose arguments are scripts, patterns or queries. An unquoted `entry.key` in them is no file. */
 const NO_SHELL =
   /^(?:.*[\\/])?(?:node|deno|bun|python|perl|ruby|php|osascript|mongosh|psql|\w*grep|rg|sed|jq|yq)[\d.]*(?:\.exe)?$/i;
 

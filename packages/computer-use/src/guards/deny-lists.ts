@@ -53,7 +53,7 @@ export const HOME_BLOCKED_RE = [
   /^library\/containers\/com\.bitwarden[^/]*(\/|$)/,
 ];
 
-/** On macOS, folders such as "/private/etc" exist without that prefix too, and "/.vol" has every file by its number. */
+/** On macOS, "/etc" and "/private/etc" are the same folder, and "/.vol" offers every file by its number. */
 export const ABS_BLOCKED = [
   '/.vol',
   '/private/etc/sudoers',

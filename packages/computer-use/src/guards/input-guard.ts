@@ -82,7 +82,7 @@ const notOperated = (app: SnapshotApp, why: string) =>
     `${nameOf(app)} bedienen Agents nicht.`,
   );
 
-/** Returns why agents can't operate this app, or null. In a protected app, one could grant itself any permission. */
+/** Returns why agents can't operate this app, or null. In a protected app, they could grant themselves permissions. */
 function protectedReason(
   app: SnapshotApp,
   ownPids: ReadonlySet<number>,
@@ -221,7 +221,7 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
   if (platform !== 'win32') return hasOne(['v']) && hasOne(apps.PASTE_MODS);
   // On a Greek or Russian keyboard, the key V types another letter.
   const letterV = pressed.some((key) => key === 'v' || /^(?!\p{ASCII})\p{L}$/u.test(key));
-  // Any other key counts as Shift: it has several names, and a character such as "!" includes it.
+  // Any other key counts as Shift, since Shift has several names, and characters such as "!" include it.
   const shifted = pressed.some((key) => !['insert', 'ins', ...apps.WIN_PASTE_MODS].includes(key));
   return (letterV && hasOne(apps.WIN_PASTE_MODS)) || (hasOne(['insert', 'ins']) && shifted);
 }

@@ -30,7 +30,7 @@ export function winFolderVars(home: string, env: Environment): Record<string, st
 export function localPathOf(path: string, home: string, env: Environment): string | null {
   const [, server = '', share = '', rest = ''] =
     /^\\\\(?:[?.]\\unc\\)?([^\\]+)\\([^\\]+)(.*)$/is.exec(path) ?? [];
-  // Linux on Windows has its own home folder, with the same names for keys. It is treated like the person's.
+  // Linux on Windows has its own home folder. It is treated like the person's, since keys have the same names in both.
   const linuxHome = /^wsl(\$|\.localhost)$/i.test(server) && /^\\(?:home\\[^\\]+|root)(?=\\|$)/i.exec(rest);
   if (linuxHome) return win32.join(home, rest.slice(linuxHome[0].length));
   const mounted = /^\\mnt\\([a-z])(?=\\|$)/i.exec(rest);

@@ -86,7 +86,7 @@ test('notes are shown one after another, each for its full time and while the po
   };
   notes.seen(true);
   expect([shows(3900), shows(200)]).toEqual(['a', 'b']);
-  // Something more urgent covers it.
+  // Something more urgent is shown instead of the note.
   notes.seen(false);
   expect(shows(60_000)).toBe('b');
   notes.seen(true);

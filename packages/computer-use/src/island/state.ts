@@ -25,7 +25,7 @@ export interface Wishes {
 /** Returns what the island shows. Whatever waits for the person comes first. */
 export function islandKind(wishes: Wishes): IslandKind {
   const { choice, approval, talk, control, note, agents, capsuleHere } = wishes;
-  // Push-to-talk is shown even after a sign-out, to tell the person about it.
+  // Push-to-talk is shown even if nobody is signed in, because it then says so.
   if (!wishes.home) return talk ? 'talk' : 'none';
   if (approval) return 'approval';
   if (talk && !talk.waits) return 'talk';

@@ -92,7 +92,7 @@ export function runEnded(agentId: string, runId: string | null): void {
   void redraw();
 }
 
-/** Notes an agent's status. A busy agent stays in the capsule without steps; one that now rests may have to leave. */
+/** Notes an agent's status. A busy agent stays in the capsule even without steps; an idle one may have to leave. */
 export function noteStatus(agentId: string, state: string): void {
   if (state === 'working' || state === 'waiting') capsule.busy.add(agentId);
   else if (capsule.busy.delete(agentId)) void redraw();

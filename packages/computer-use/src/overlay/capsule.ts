@@ -10,7 +10,7 @@ export interface AgentLookSource {
   name: string;
   icon: string | null;
   avatar_color: string | null;
-  /** The setup agent, which has the brand's look. */
+  /** The agent is the guide, which has the brand's look. */
   guide: boolean;
 }
 
@@ -62,11 +62,11 @@ export const capsule = {
   voiceMeasure: null as MessageMeasure | null,
   /** Where the capsule is while it makes room for an agent's click. */
   aside: null as Point | null,
-  /** The current drag has pulled the capsule out of its home. */
+  /** The current drag has pulled the capsule away from the top edge. */
   detached: false,
-  /** The current drag holds the capsule at its home on this display. */
+  /** The current drag holds the capsule at the top edge of this display. */
   snappedTo: null as Display | null,
-  /** A dragged capsule and its home stretch towards each other, and the window spans both. */
+  /** A drop is drawn between the top edge and the dragged capsule, and the window contains both. */
   reaching: false,
 };
 

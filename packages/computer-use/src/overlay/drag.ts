@@ -15,10 +15,10 @@ const CLICK_PX = 4;
 const EDGE = { x: 12, y: 8 };
 
 let moved = false;
-/** The capsule's own bounds. The window's are larger while it spans both the capsule and its home. */
+/** The capsule's own bounds. The window is larger while it also contains the drop above the capsule. */
 let held: Rectangle | null = null;
 
-/** Returns where a drag holds the capsule away from its home; otherwise null. */
+/** Returns where a drag holds the capsule; null if there is no drag or the capsule is still at the top edge. */
 export const heldAt = (): Point | null => (capsule.detached ? held : null);
 
 export function startDrag(): void {
@@ -80,7 +80,7 @@ function underPointer(pointer: Point, grip: Point, size: Size): Point {
   return { x: Math.round(pointer.x - x), y: Math.round(pointer.y - Math.min(grip.y, size.height - EDGE.y)) };
 }
 
-/** Sends the page how the capsule and its home stretch towards each other, and null once when they no longer do. */
+/** Sends the page the drop to draw between the top edge and the capsule, and null once when there is none any more. */
 function reach(frame: GooFrame | null): void {
   if (!frame && !capsule.reaching) return;
   capsule.reaching = frame !== null;

@@ -6,8 +6,8 @@ import { clampOrigin, type DisplayBounds, homeOrigin, placedOrigin } from './pla
 import type { IntendedPlace } from './positions';
 
 /**
- * How far the window extends above the display while the capsule is at its home. This hides the upper corners, which
- * macOS rounds. Elsewhere, that part of the window could take clicks on a display above this one.
+ * How far the window extends above the display while the capsule is at the top edge. This hides the upper corners,
+ * which macOS rounds. Elsewhere, that part of the window could take clicks on a display above this one.
  */
 const TOP_BLEED = IS_MAC ? 24 : 0;
 
@@ -21,7 +21,7 @@ export interface Layout {
   /** The notch around which the capsule is rendered. */
   notch: NotchArea | null;
   bleed: number;
-  /** The person has moved the capsule away from its home. */
+  /** The person has moved the capsule away from its usual place at the top edge. */
   floats: boolean;
   messageMax: number;
 }
@@ -43,7 +43,7 @@ export function plainSize(notch: NotchArea | null): Size {
   return islandSize({ mode, listOpen, count: sessions.length, notch });
 }
 
-/** Returns where the capsule and its window have to be. `dragged`: where a drag holds it away from its home. */
+/** Returns where the capsule and its window have to be. `dragged`: where a drag holds the capsule, as in `heldAt`. */
 export function layout(
   { display, placement }: IntendedPlace,
   known: NotchArea | null,

@@ -189,7 +189,7 @@ test("the capsule makes room for an agent's click and returns afterwards", async
   await vi.advanceTimersByTimeAsync(1);
   await gone;
   expect([early, overlayRect()]).toEqual(['waits', { ...HOME, x: 832 }]);
-  // The capsule still takes clicks there, so that Stop works even if the agent keeps clicking.
+  // The capsule takes clicks while it is aside, so that Stop works even if the agent keeps clicking.
   await pointer({ x: 900, y: 30 });
   await vi.advanceTimersByTimeAsync(60);
   expect(window.takesClicks).toBe(true);
@@ -200,7 +200,7 @@ test("the capsule makes room for an agent's click and returns afterwards", async
   expect(overlayRect()).toEqual(HOME);
 });
 
-test('a capsule that is dragged out of its home stays where it is released', async () => {
+test('a capsule that is dragged away from the top edge stays where it is released', async () => {
   await work('nora');
   await pointer({ x: 960, y: 20 });
   await say('overlay:drag', 'start');
@@ -213,7 +213,7 @@ test('a capsule that is dragged out of its home stays where it is released', asy
     false,
     true,
   ]);
-  // The capsule's own place is stored, not that of the window, which spans both the capsule and its home.
+  // The capsule's own place is stored, not that of the window, which also contains the drop above the capsule.
   await say('overlay:drag', 'end');
   await vi.advanceTimersByTimeAsync(260);
   expect([lastSent('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);
@@ -236,7 +236,7 @@ test.each([
       window.hide();
     },
   ],
-])('the capsule stays at its home after %s', async (_what, end) => {
+])('the capsule stays at the top edge after %s', async (_what, end) => {
   await work('nora');
   await pointer({ x: 960, y: 20 });
   await say('overlay:drag', 'start');
@@ -274,7 +274,7 @@ test('if the main page does not answer, Stop is sent to the service, and a late 
   await say('overlay:stop', 'ida');
   const asked = sent.mock.calls.filter(([, channel]) => channel === 'bolm:overlay-stop');
   expect(asked).toEqual([['main', 'bolm:overlay-stop', { id: expect.any(Number), agentId: 'ida' }]]);
-  // The run is already stopped on this computer while the answer is awaited.
+  // The run is already stopped on this computer before the main page has answered.
   expect([isStopped('ida', 'ida1'), fetched.mock.calls.length]).toEqual([true, 0]);
   await vi.advanceTimersByTimeAsync(8000);
   const { id } = lastSent<{ id: number }>('bolm:overlay-stop');

@@ -16,7 +16,7 @@ test.each([
   [{ ...input, mode: 'minimized' as const, notch }, 284, 32],
   [{ ...input, notch }, 360, 96],
   [{ ...input, wide: true }, 560, 64],
-])('the capsule for %j is %i by %i', (given, width, height) =>
+])('the capsule for %j measures %i by %i', (given, width, height) =>
   expect(islandSize(given)).toEqual({ width, height }),
 );
 
@@ -39,7 +39,7 @@ test('the capsule returns to where it was left, and stays within its display', (
   expect(placedOrigin(display, { cx: 5000, top: -20 }, size)).toEqual({ x: 1140, y: 50 });
 });
 
-test('the capsule and its home stretch towards each other only at a medium distance', () => {
+test('a drop is drawn between the top edge and a dragged capsule only at a medium distance', () => {
   const capsule = { x: 700, y: 150, width: 360, height: 64 };
   const home = { x: 620, y: 50, width: 360, height: 64 };
   const reach = (distance: number) => gooFrame(capsule, home, distance, display);

@@ -2,9 +2,9 @@ import type { GooFrame } from '@shared/capsule/payload';
 import type { NotchArea, Size } from '@shared/capsule/shape';
 import type { Point, Rectangle } from 'electron';
 
-/** Within this distance, a dragged capsule snaps to its home. */
+/** Within this distance, a dragged capsule snaps to its usual place at the top edge. */
 export const MAGNET_PX = 60;
-/** Within this distance, a dragged capsule and its home stretch towards each other. */
+/** Within this distance, a drop is drawn between the top edge and the dragged capsule. */
 const GOO_PX = 170;
 const GOO_PADDING = 18;
 const DODGE_MARGIN = 16;
@@ -22,7 +22,7 @@ export interface DisplayBounds {
   bounds: Rectangle;
 }
 
-/** Returns the capsule's home: in the middle of the display's top edge, or around its notch. */
+/** Returns the capsule's usual place: in the middle of the display's top edge, or around its notch. */
 export function homeOrigin({ bounds }: DisplayBounds, notch: NotchArea | null, { width }: Size): Point {
   const centre = notch ? (notch.left + notch.right) / 2 : bounds.width / 2;
   return { x: Math.round(bounds.x + centre - width / 2), y: bounds.y };
@@ -53,11 +53,11 @@ export const placementOf = (
   top: Math.round(y - bounds.y),
 });
 
-/** Returns the distance between the capsule and its home, from the middle of one top edge to that of the other. */
+/** Returns the distance from the capsule to its usual place, each measured at the middle of its upper side. */
 export const magnetDistance = (origin: Point, size: Size, home: Point, homeSize: Size): number =>
   Math.hypot(origin.x + size.width / 2 - (home.x + homeSize.width / 2), origin.y - home.y);
 
-/** Returns how the capsule and its home stretch towards each other; null if they are too close or too far apart. */
+/** Returns the drop between the top edge and a dragged capsule; null if the capsule is too near or too far away. */
 export function gooFrame(
   capsule: Rectangle,
   island: Rectangle,

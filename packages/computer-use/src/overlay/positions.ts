@@ -10,9 +10,9 @@ const POSITIONS = z
   .object({
     /** Where the person has left the capsule, by display id. */
     positions: z.record(z.string(), PLACEMENT).catch({}),
-    /** The display on which the capsule floats; null while it is at its home. */
+    /** The display on which the capsule floats; null while it is at its usual place at the top edge. */
     displayId: z.string().nullable().catch(null),
-    /** The display with the capsule's home; null or missing for the primary one. */
+    /** The display at whose top edge the capsule is when it doesn't float; null or missing for the primary one. */
     dockDisplayId: z.string().nullish().catch(null),
   })
   .catch({ positions: {}, displayId: null });
@@ -32,7 +32,7 @@ const displayOf = (id: string | null | undefined): Display | undefined =>
 
 export interface IntendedPlace {
   display: Display;
-  /** Null if the capsule is at its home. */
+  /** Null if the capsule is at its usual place at the top edge. */
   placement: CapsulePlacement | null;
 }
 

@@ -11,7 +11,7 @@ const PAGE_MS = 8000;
 const SERVICE_MS = 15_000;
 
 type Result = Omit<OverlayStopResult, 'id'> & {
-  /** Only a refusal lets the agent go on: without a response, the service may not have received the Stop. */
+  /** The service has refused to stop the agent, so it may continue. After other failures, it stays stopped here. */
   refused?: boolean;
 };
 

@@ -14,7 +14,7 @@ const RESTS_MS = 250;
 let askingSince: number | null = null;
 let hiddenBefore = 0;
 
-/** Returns for how long approvals have hidden agents' hints in total. A question's time doesn't run during that. */
+/** Returns for how long approvals have hidden agents' hints in total. A hidden question gets this time in addition. */
 export const hiddenMs = (): number => hiddenBefore + (askingSince === null ? 0 : Date.now() - askingSince);
 
 /** Hides everything that agents show while `ask` runs, since it could cover or falsify what the person approves. */

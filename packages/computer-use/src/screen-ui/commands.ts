@@ -55,7 +55,7 @@ export function tellStage({ agent, deadline }: ToolRequest, args: ToolArguments)
   return outcome;
 }
 
-/** Ends a command without a reply after `ms`. A question that an approval has hidden gets more time, until `latest`. */
+/** Ends a command that has no reply after `ms`. A question that an approval hid gets more time, until `latest`. */
 function giveUpLater(seq: number, command: Waiting, ms: number, latest: number): void {
   const before = hiddenMs();
   command.timer = setTimeout(() => {

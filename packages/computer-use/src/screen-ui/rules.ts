@@ -25,7 +25,7 @@ export function replyTimeoutMs(args: ToolArguments, deadline: number | null, now
   return Math.min(asking + REPLY_MS, patienceMs(deadline, now));
 }
 
-/** Returns how long the agent itself waits, whatever keeps the person from answering. */
+/** Returns how long the agent waits at most, even if an approval hides its question for a while. */
 export const patienceMs = (deadline: number | null, now: number): number =>
   deadline === null ? PATIENCE_MS : Math.max(SHORTEST_MS, deadline - now - EARLIER_MS);
 

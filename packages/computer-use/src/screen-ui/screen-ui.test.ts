@@ -148,7 +148,7 @@ test('progress is shown in the capsule, without opening the stage', async () => 
   expect(await ask({ op: 'remove' }).now()).toBe('open');
 });
 
-test('an agent whose hints were hidden can show none until it stops working on this computer', async () => {
+test('an agent whose hints were hidden can show none until its current work has ended', async () => {
   listeners['onscreen:hidden']?.(['nora']);
   const refused = { error: expect.stringContaining('hidden_by_user') };
   expect(await ask({ kind: 'progress' }).now()).toEqual(refused);

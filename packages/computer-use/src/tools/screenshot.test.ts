@@ -42,4 +42,4 @@ test.each([
   ['10.0.22000', 'Windows 11'],
   ['10.0.19045', 'Windows 10'],
   ['6.3.9600', 'Windows'],
-])('release %s is %s', (release, name) => expect(windowsName(release)).toBe(name));
+])('the system release %s is called %s', (release, name) => expect(windowsName(release)).toBe(name));

@@ -12,7 +12,7 @@ const HINT = IS_MAC
   ? ' -- fehlt die Berechtigung „Bildschirmaufnahme“ für Zavi Bolm?'
   : ' -- ist der Bildschirm gesperrt oder läuft eine Sicherheitsabfrage?';
 
-/** Takes a picture of the main display or a part of it. A pixel is a screen point, or `scale` points if it is large. */
+/** Takes a picture of the main display or a part of it. A large picture is scaled down, by the factor `scale`. */
 export async function takeScreenshot(region: unknown) {
   const display = screen.getPrimaryDisplay();
   const { width, height } = display.size;

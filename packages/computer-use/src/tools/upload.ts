@@ -9,7 +9,7 @@ import { readForUpload } from './files';
 const MAX_BYTES = 20 * 1024 * 1024;
 const TIMEOUT_MS = 90_000;
 
-/** Uploads a file to the agent's workshop at the service, which tells the agent its path there. */
+/** Uploads a file to the service, which then tells the agent where to find it. */
 export async function uploadFile(
   { path, upload_url: url, max_bytes: max }: ToolArguments,
   approvedReal: string,
