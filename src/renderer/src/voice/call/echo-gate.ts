@@ -21,7 +21,7 @@ const ECHO_GATE_TUNING = {
 /** `gated` is true while the application plays a sound, and `playLevel` is its loudness from 0 to 1. */
 type EchoGate = (chunk: Uint8Array, gated: boolean, playLevel?: number) => Uint8Array;
 
-function levelOf(chunk: Uint8Array): number {
+export function levelOf(chunk: Uint8Array): number {
   const samples = new DataView(chunk.buffer, chunk.byteOffset, chunk.byteLength);
   const count = chunk.byteLength >> 1;
   let sum = 0;

@@ -493,6 +493,28 @@ test.each<[string, string, Partial<CallWorld>]>([
   expect(written(world.sent)).toBe(world.heard());
 });
 
+test.each([true, false])(
+  'beside a fan, each word is sent once by a service that ends its transcripts in pauses; also empty ones: %s',
+  async (endsEmpty) => {
+    for (const [endsAfter, pause, sample] of [
+      [500, 600, FAN],
+      [700, 800, FAN],
+      [1000, 1200, FAN],
+      [500, 600, 2 * FAN],
+    ] as const) {
+      const world = Object.assign(await call(), { endsAfter, endsEmpty, repeats: false });
+      world.noises.push({ from: Date.now(), to: Number.POSITIVE_INFINITY, sample });
+      await pass(3000);
+      world.say('but do not send it', world.say('yes') + pause);
+      await pass(12_000);
+      world.say('yes');
+      await pass(9000);
+      expect(world.sent).toEqual(['yes but do not send it', 'yes']);
+      world.engine.end();
+    }
+  },
+);
+
 test("an agent's words are not sent with an answer, even if their transcript is corrected later", async () => {
   for (let at = 0; at < 850; at += 50) {
     const world = await call();

@@ -4,7 +4,7 @@ import { joinPiece } from '@/lib/audio/transcript';
 import { holdsSpeech, isSpeechLevel } from '@/lib/audio/voice-gate';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
-import { quietAtEnd } from './echo-gate';
+import { levelOf, quietAtEnd } from './echo-gate';
 import { newWordsTail, speechWords } from './heard-words';
 
 /** The length of each chunk of sound from the microphone. */
@@ -20,6 +20,8 @@ const BEFORE_WORDS = 120;
 const MOST_CHUNKS = 2400;
 /** How many chunks may be recorded between the end of a transcript by the service and the message about it. */
 const ON_THE_WAY = 24;
+/** How many chunks after a word the service usually sends it. */
+const BEHIND = 8;
 /** After this many chunks of clear speech, even a slow service has new words. If not, the connection is checked. */
 const DEAF_CHUNKS = { first: 32, next: 20 };
 /** How many quiet chunks cancel out a loud one, so that occasional noises don't add up to speech. */
@@ -32,15 +34,22 @@ const withWords = (text: string): string => (speechWords(text).length > 0 ? text
 const bare = (text: string): string => speechWords(text).join('');
 const isSilent = (chunk: Uint8Array): boolean => quietAtEnd(chunk) === null;
 
-/** Returns whether a chunk is silent and follows another silent one. */
-const isPause = (chunk: Uint8Array, i: number, sound: Uint8Array[]): boolean =>
-  i > 0 && isSilent(chunk) && isSilent(sound[i - 1]!);
+/** Returns for each chunk whether it belongs to a pause: it is silent or, in a noisy room, about the quietest. */
+function findPauses(sound: Uint8Array[]): boolean[] {
+  const levels = sound.map(levelOf);
+  const room = 1.5 * Math.min(...levels);
+  return sound.map((chunk, i) => isSilent(chunk) || levels[i]! <= room);
+}
 
-/** Returns the sound from the last chunk of the longest pause on, or only the latest chunk if there is no pause. */
+/** Keeps only the first chunk of each pause. */
+const shortenPauses = (sound: Uint8Array[], isPause: boolean[]): Uint8Array[] =>
+  sound.filter((_, i) => !isPause[i] || !isPause[i - 1]);
+
+/** Returns the sound from the last chunk of the longest pause on. */
 function sincePause(sound: Uint8Array[]): Uint8Array[] {
-  let [end, longest, length] = [sound.length - 1, 2, 0];
-  for (const [i, chunk] of sound.entries()) {
-    length = isSilent(chunk) ? length + 1 : 0;
+  let [end, longest, length] = [0, 1, 0];
+  for (const [i, isPause] of findPauses(sound).entries()) {
+    length = isPause ? length + 1 : 0;
     if (length >= longest) [end, longest] = [i, length];
   }
   return sound.slice(end);
@@ -77,6 +86,8 @@ export class SpokenTurn {
   #latest = '';
   /** When the service last sent a transcript, whether it was new or not. */
   #toldAt = 0;
+  /** When it last sent new words. */
+  #newWordsAt = 0;
   /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
   /** The text recognised when the service last failed to return its final transcript in time. */
@@ -166,13 +177,20 @@ export class SpokenTurn {
         this.#tell(isMore ? all : before, isNew ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
-        // Without words, the service has heard silence. If it ended immediately, it doesn't listen at all.
-        if (!withWords(text))
-          return Date.now() - this.#openSince! > TRY_AGAIN_MS ? this.#again(true) : this.#lost();
+        if (!withWords(text)) {
+          // If the service ended immediately, it doesn't listen at all. Otherwise, it has heard silence or a noise.
+          if (Date.now() - this.#openSince! <= TRY_AGAIN_MS) return this.#lost();
+          this.#toldAt = Date.now();
+          // The next connection would end in the same noise. Only the beginning of a word has to be sent again.
+          if (this.text === this.#done)
+            this.#sound = shortenPauses(this.#sound, findPauses(this.#sound)).slice(-ON_THE_WAY);
+          return this.#again(true);
+        }
         this.#done = joinPiece(this.#done, text);
-        // The service ended its transcript in the longest pause. Sound recorded after that has to be sent again.
+        // The service ended its transcript in the longest pause after its last word. Later sound has to be sent again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
-        this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - ON_THE_WAY)));
+        const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + BEHIND;
+        this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - recent)));
         const rest = this.#sound.every(isSilent) ? null : 'again';
         this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : rest);
         this.#again();
@@ -186,7 +204,7 @@ export class SpokenTurn {
         this.#openSince = Date.now();
         this.wordless = 0;
         // Pauses are shortened. Otherwise the service might end its transcript in one of them, before the rest.
-        this.#sound = this.#sound.filter((chunk, i, sound) => !isPause(chunk, i, sound));
+        this.#sound = shortenPauses(this.#sound, this.#sound.map(isSilent));
         for (const chunk of this.#sound) line.push(chunk);
         if (this.#settle) void this.#finish();
         else this.host.onBack();
@@ -198,7 +216,10 @@ export class SpokenTurn {
   #tell(text: string, change: TranscriptChange): void {
     this.text = text;
     this.#toldAt = Date.now();
-    if (change) this.wordless = 0;
+    if (change) {
+      this.wordless = 0;
+      this.#newWordsAt = Date.now();
+    }
     if (this.#isEnded) this.host.onBack();
     else this.host.onText(text, change);
   }

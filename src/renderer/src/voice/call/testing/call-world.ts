@@ -85,8 +85,10 @@ export class CallWorld {
   readonly sounds: string[] = [];
   readonly #ear = new Ear(this);
   network: Network = 'up';
-  /** The length of a silence after which the service ends its transcript by itself, in ms. */
+  /** The length of a pause after which the service ends its transcript by itself, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
+  /** Whether it also ends a transcript without words. */
+  endsEmpty = true;
   /** Whether the service sends the same transcript repeatedly, with small variations. */
   repeats = true;
   /** Whether the service keeps doubling the last word and correcting that. */
@@ -296,7 +298,7 @@ class FakeLine {
   #told = '';
   /** How often the latest transcript has been repeated. */
   #times = 0;
-  /** The length of the silence since the last sound, in ms. */
+  /** How long no word has been heard, in ms. */
   #quiet = 0;
   #over = false;
   /** Whether the service has ended the transcript. The client learns this a little later. */
@@ -344,8 +346,9 @@ class FakeLine {
       if (this.world.network === 'deaf') return;
       this.#busyUntil = Math.max(now, this.#busyUntil) + data.byteLength / 2 / RATE / this.world.speed;
       this.#ear.hear(data);
-      this.#quiet = data.some(Boolean) ? 0 : this.#quiet + data.byteLength / 2 / RATE;
-      if (this.#quiet > this.world.endsAfter) {
+      const hasWords = new Int16Array(data.buffer, data.byteOffset).some((sample) => sample >= FIRST_WORD);
+      this.#quiet = hasWords ? 0 : this.#quiet + data.byteLength / 2 / RATE;
+      if (this.#quiet > this.world.endsAfter && (this.#ear.text || this.world.endsEmpty)) {
         this.#hasEnded = true;
         return void this.#tell({ type: 'final', text: this.#ear.text }, 2 * BEHIND_MS);
       }
