@@ -43,7 +43,7 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
   await page.keyboard.press('Escape');
 
-  // Of hundreds of cards, only those near the visible area are rendered.
+  // There are hundreds of cards, but only those near the visible area are rendered.
   const model = board.rows.get('card_husum')!;
   for (let n = 1; n <= 500; n++)
     board.rows.set(`card_${n}`, { ...model, id: `card_${n}`, title: `Karte ${n}.` });

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 interface AvatarFrameProps {
   size: number;
-  /** What the agent is doing. Without a status, there is no mark. */
+  /** The agent's current state. Without one, there is no mark. */
   status?: 'working' | 'waiting' | 'error' | (string & {}) | null;
   children: ReactNode;
 }

@@ -2,7 +2,7 @@ import { Button, type ButtonProps } from './button';
 import { useIgnoreHastyClicks } from './ignore-hasty-clicks';
 
 interface ConsentButtonProps extends Omit<ButtonProps, 'ref'> {
-  /** What the person agrees to by clicking. After a change, the button ignores clicks for a moment. */
+  /** Identifies what the person agrees to by clicking. After a change, the button ignores clicks for a moment. */
   about?: string;
 }
 

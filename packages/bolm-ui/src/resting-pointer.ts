@@ -5,7 +5,7 @@ type Place = { x: number; y: number };
 
 let pressed: Place | null = null;
 
-/** Returns whether the pointer hasn't moved since a click. What is under it now may have moved there by itself. */
+/** Returns whether the pointer hasn't moved since a click. The element under it may have moved there by itself. */
 export const isPointerResting = (): boolean => pressed !== null;
 
 /**

@@ -11,5 +11,5 @@ export const IS_MAC = PLATFORM === 'darwin';
 export const IS_WIN = PLATFORM === 'win32';
 export const OS_SUPPORTED = IS_MAC || IS_WIN;
 
-/** What texts for agents and people call this computer. */
+/** The word for this computer in texts for agents and people. */
 export const DEVICE_WORD = IS_WIN ? 'Computer' : 'Mac';

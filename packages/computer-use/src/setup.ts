@@ -10,7 +10,7 @@ export interface SettingsFile<Keys extends Record<string, z.ZodType>> {
   ): void;
 }
 
-/** What this package needs from the application around it. */
+/** The functions and data that this package needs from the application around it. */
 export interface Dependencies {
   host: Host;
   /** Opens a small file in the user-data folder. Each value is repaired by its schema when it is read. */

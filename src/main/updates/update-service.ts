@@ -1,4 +1,4 @@
-/** What the updater needs from the library that finds, downloads and installs updates. */
+/** The part of the update library that the updater uses. It finds, downloads and installs updates. */
 export interface UpdateService {
   /** Looks for a newer version and downloads it. Results are reported as events. */
   check(): Promise<void>;

@@ -63,14 +63,14 @@ export interface CapsuleClosing {
   size: Size;
 }
 
-/** Describes how a dragged capsule and its home stretch towards each other. */
+/** Describes the black drop between a dragged capsule and its usual place at the screen's top edge. */
 export interface GooFrame {
   /** In screen coordinates. `capsule` and `island` are relative to it. */
   window: Area;
   capsule: Area;
   island: Area;
-  /** Rises from 0, where the stretching begins, to 1, where the capsule snaps to its home. */
+  /** Rises from 0, where the drop appears, to 1, where the capsule snaps to its usual place. */
   t: number;
-  /** The capsule's upper corner that is nearer to its home. */
+  /** The capsule's upper corner that is nearer to its usual place. */
   corner: 'left' | 'right';
 }

@@ -20,7 +20,7 @@ interface Waiting {
 export class AppProcess {
   readonly ended: Promise<number | null>;
   readonly control: RemoteControl;
-  /** What the application has printed. */
+  /** The application's output. */
   output = '';
   #child: ChildProcess;
   #calls = new Map<number, Waiting>();

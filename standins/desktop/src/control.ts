@@ -107,7 +107,7 @@ function findNotification(title?: string) {
   return found;
 }
 
-/** What tests can see and do outside the pages. Without an id, functions use the first visible window. */
+/** Lets tests see and do things outside the pages. Without an id, functions use the first visible window. */
 export const control = {
   windows: () =>
     openWindows().map((window) => ({
@@ -215,7 +215,7 @@ export const control = {
   /** Simulates a click on the running application's icon in the dock. */
   activate: () => void app.emit('activate', hostEvent({}), openWindows().length > 0),
   quit: () => app.quit(),
-  /** What the application has opened in the browser or the file manager, oldest first. */
+  /** The addresses and files that the application has opened in other programs, oldest first. */
   opened: () => [...opened],
   shared: () => JSON.parse(JSON.stringify(shared)) as Record<string, unknown>[],
   told: () => ({

@@ -9,7 +9,7 @@ import { screen } from './screen';
 import { machine } from './settings';
 import { isShortcut, type KeyInput } from './shortcut-keys';
 
-/** What the person has allowed in the system's privacy settings. */
+/** The permissions that the person has given in the system's privacy settings. */
 export const permissions = {
   microphone: 'granted',
   camera: 'granted',
@@ -88,7 +88,7 @@ export const net = {
   },
 };
 
-/** What the application has offered to share, oldest first. */
+/** The items that the application has offered to share, oldest first. */
 export const shared: Electron.SharingItem[] = [];
 export class ShareMenu extends EventEmitter {
   #item: Electron.SharingItem;

@@ -9,7 +9,7 @@ import { Spinner } from '../spinner';
 import type { PrivacyNotice } from './notice';
 import type { NoticeLabels } from './notice-labels';
 
-/** What happens once the person accepts. `view` only shows the notice. */
+/** The action that follows once the person accepts. `view` only shows the notice. */
 export type NoticeMode = 'connect' | 'activate' | 'confirm' | 'view';
 
 interface PrivacyNoticeDialogProps {

@@ -2,7 +2,7 @@ import { type Fields, isRecord, textOf, trimmedText } from '../fields';
 import type { KitLanguage } from '../language';
 import type { NoticeLabels } from './notice-labels';
 
-/** Who consents: the person for themselves, or their organisation for all its members. */
+/** The person consents for themselves, or their organisation for all its members. */
 export type NoticeContext = 'user' | 'org';
 
 /** The fields of a module's record that matter for its privacy notice. */

@@ -19,7 +19,7 @@ interface ProgramEnd {
   stderr: string;
   /** Null when the program didn't end by itself. */
   exitCode: number | null;
-  /** What went wrong, or null. */
+  /** The error, or null. */
   problem: Refusal | null;
 }
 

@@ -22,7 +22,7 @@ export interface SnapshotWindow extends SnapshotApp {
   height: number;
 }
 
-/** What is on the screen right now, front to back, in screen points. */
+/** The windows that are now on the screen, front to back, in screen points. */
 export interface ScreenSnapshot {
   front: SnapshotApp | null;
   windows: SnapshotWindow[];

@@ -28,7 +28,7 @@ const TYPED = new Refusal(
 /** Doesn't say which place, because agents mustn't learn what the person has copied. */
 const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
 
-/** What the guards found out about a request before anyone decides on it. */
+/** The guards' findings about a request, before anyone decides on it. */
 export interface Preparation {
   /** Details for the question to the person. */
   extra: ApprovalExtra;
@@ -47,7 +47,7 @@ export interface Preparation {
 
 type Prepare = (args: ToolArguments, tool: Tool) => Preparation | Promise<Preparation>;
 
-/** What the guards check for each tool: a path or a command in its arguments, or the app that gets its input. */
+/** The guards' check for each tool: of a path or a command in its arguments, or of the app that gets its input. */
 const PREPARE: Record<Tool, Prepare> = {
   os_screenshot: judgeNothing,
   os_window_list: judgeNothing,

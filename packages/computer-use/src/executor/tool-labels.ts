@@ -2,7 +2,7 @@ import { type BothLanguages, inLang } from '@shared/both-languages';
 import type { Tool } from '../policy/tools';
 import { lang } from '../texts';
 
-/** What an agent wants to do, as a phrase for questions to the person. */
+/** The agent's intention as a phrase, for questions to the person. */
 const LABELS: Record<string, BothLanguages> & Record<Tool, BothLanguages> = {
   os_screenshot: ['einen Screenshot machen', 'take a screenshot'],
   os_window_list: ['die offenen Fenster sehen', 'see the open windows'],

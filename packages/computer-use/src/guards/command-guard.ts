@@ -19,7 +19,7 @@ const ENTERS = /^(?:cd|chdir|pushd|sl|(?:set|push)-location)$/i;
 
 /**
  * Returns why a command names a place that no agent may touch, or null. Only paths and known patterns are checked.
- * What the command does with variables, encodings or scripts is for the person to judge.
+ * The person has to judge what the command does with variables, encodings or scripts.
  */
 export function commandSensitiveReason(
   command: unknown,

@@ -78,7 +78,7 @@ function askPage(agentId: string): Promise<Result | null> {
   });
 }
 
-/** Handles the main page's answer to a Stop. One that arrives too late is ignored. */
+/** Handles the main page's answer to a Stop. A late answer is ignored. */
 export const pageAnswered = ({ id, ...result }: OverlayStopResult): void => waiting.get(id)?.(result);
 
 async function askService(agentId: string): Promise<Result> {

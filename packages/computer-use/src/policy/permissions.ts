@@ -30,7 +30,7 @@ const BLOCKED_PATHS: unknown[] = IS_WIN
 const PER_MINUTE = 30;
 const perMinute = (most: number) => Math.min(Math.max(Math.round(most || PER_MINUTE), 1), 120);
 
-/** What the person allows agents on this computer. Invalid values are replaced by the defaults. */
+/** The permissions that the person gives agents on this computer. Invalid values are replaced by the defaults. */
 const shape = z.looseObject({
   level: z.enum(['supervised', 'semi-auto', 'autonomous']).catch('semi-auto'),
   blockedPaths: z.array(z.unknown()).catch(BLOCKED_PATHS),

@@ -11,7 +11,7 @@ const MOST_ERROR = 500;
 const SOONEST_MS = 1000;
 const UNAVAILABLE = { error: 'On-screen hints are not available right now.' };
 
-/** What a command to the stage returns to the agent. Errors are in English. */
+/** The result that an agent gets for a command to the stage. Errors are in English. */
 export type StageOutcome = { result: unknown } | { error: string };
 
 interface Waiting {
@@ -76,7 +76,7 @@ function settle(seq: number, outcome: StageOutcome): void {
   command?.settle(outcome);
 }
 
-/** Handles a reply of the page. One that arrives too late is ignored. */
+/** Handles a reply of the page. A late reply is ignored. */
 export const takeReply = (reply: StageReply): void =>
   settle(
     reply.seq,

@@ -170,7 +170,7 @@ function clearIn(ms: number): void {
   clearing = setTimeout(stopAnswer, ms);
 }
 
-/** Stops waiting for an answer. One that is already shown or read aloud disappears. */
+/** Stops waiting for an answer. If it is already shown or read aloud, it disappears. */
 export function stopAnswer(): void {
   newTurn();
   stopPlaying();

@@ -8,7 +8,7 @@ import { talkPlatform } from './keys';
 
 export const PLATFORM_KEYS = talkPlatform(PLATFORM);
 
-/** What push-to-talk shows to the person. */
+/** The state of push-to-talk that the person sees. */
 export interface TalkView extends Pick<CatState, 'state' | 'text' | 'level' | 'error'> {
   /** Name of the agent to whom the words are sent. */
   to?: string;

@@ -163,8 +163,8 @@ function useFocusInView(pane: RefObject<HTMLElement | null>): void {
 }
 
 function SettingsPages({ section: initial, leaving, history, onClose }: SettingsViewProps) {
-  // When the settings open, a missing section is ignored. One that is requested later opens as soon as it exists, for
-  // example after a switch to its organisation.
+  // When the settings open, a missing section is ignored. A section that is requested later opens as soon as it exists,
+  // for example after a switch to its organisation.
   const [chosen, setChosen] = useState(() => shownSections(getState()).find(({ id }) => id === initial)?.id);
   const [animated, setAnimated] = useState(false);
   const sections = useSettingsSections();

@@ -29,7 +29,7 @@ export const capsuleMessages = {
 
 export interface CapsuleEvents {
   'overlay:state': [state: CapsulePayload | CapsuleClosing];
-  /** Null when the capsule and its home stop stretching towards each other. */
+  /** Null when the drop between the dragged capsule and its usual place disappears. */
   'overlay:goo': [frame: GooFrame | null];
   'overlay:hover-reset': [];
 }

@@ -58,7 +58,7 @@ export interface IslandApproval {
   id: string;
   agentId: string;
   name: string;
-  /** What the agent wants to do, such as "wants to read a file". */
+  /** The agent's intention, such as "wants to read a file". */
   action: string;
   /** Exactly what the person would allow. */
   summary: string;

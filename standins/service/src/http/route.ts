@@ -1,6 +1,6 @@
 import type { Call } from './call';
 
-/** Who may send the request: anyone, signed-in people, or only those with a confirmed e-mail address (the default). */
+/** The people who may send the request: anyone, all signed-in people, or only those with a confirmed e-mail address. */
 type Access = 'public' | 'signedIn' | 'verified';
 
 export interface Route {

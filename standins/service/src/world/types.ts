@@ -48,7 +48,7 @@ export interface OrgRow {
   avatar_url: string | null;
   lang: Lang;
   members: Map<string, OrgRole>;
-  /** Who has allowed agents to use external runtimes, and when. */
+  /** The person who has allowed agents to use external runtimes, and when. */
   runtimeAck?: { userId: string; at: string };
 }
 

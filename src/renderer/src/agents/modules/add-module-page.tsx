@@ -83,7 +83,7 @@ function Elsewhere({ candidates, later }: { candidates: readonly AgentModule[]; 
   );
 }
 
-/** The page on which the person gives an agent another module. One that isn't connected yet is connected first. */
+/** The page on which the person gives an agent another module. If necessary, they connect it first. */
 export function AgentAddModulePage({ agent }: { agent: Agent }) {
   const { conns, apply } = useAgentConnectionsApply(agent.id);
   const [search, setSearch] = useState('');

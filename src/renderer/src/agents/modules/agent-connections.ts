@@ -39,7 +39,7 @@ const EMPTY: ConnectionsState = { data: null, draft: {}, loadError: null };
 
 const same = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b);
 
-/** Builds the request with all modules. One that the organisation doesn't allow is left out unless it is enabled. */
+/** Builds the request with all modules. Those that the organisation forbids are left out unless they are enabled. */
 const bodyOf = (data: readonly AgentModule[], draft: ConnectionDraft): ConnectionsBody => ({
   modules: data.flatMap(({ module_name, org_active }) => {
     const { enabled, events, polling, blocked } = draft[module_name]!;

@@ -9,7 +9,7 @@ export type ScheduleTrigger = AgentTrigger & { type: 'schedule' };
 interface ScheduleConfig {
   cron: string;
   timezone: string;
-  /** What the agent is asked to do. */
+  /** The task for the agent. */
   prompt: string;
   /** The conversation in which it runs. Only the service chooses it. */
   channel_id: string;

@@ -20,7 +20,7 @@ export type WizardStep = (typeof WIZARD_STEPS)[number];
 
 export const OWN_TASK = 'own';
 
-/** What the person has entered so far. */
+/** The person's entries so far. */
 export interface WizardDraft {
   /** The id of a preset, `own`, or empty. */
   task: string;

@@ -40,7 +40,7 @@ const SYSTEM_KINDS: Record<string, [kind: MessageKind, needs?: string[]]> = {
   reminder_set: ['reminder_set'],
 };
 
-/** Returns how to show a message. One that lacks the fields of its kind is shown as a normal message. */
+/** Returns how to show a message. If it lacks the fields of its kind, it is shown as a normal message. */
 export function messageKind(message: Message): MessageKind {
   if (isDeletedMessage(message)) return 'deleted';
   const { author, meta } = message;

@@ -20,7 +20,7 @@ export function textAfter(shown: string, transcript: string): string {
     }
     differences = row;
   }
-  // Of several equal positions, the last one: a missing word is better than a repeated one.
+  // If several positions are equal, the last one counts: a missing word is better than a repeated one.
   return words.slice(differences.lastIndexOf(Math.min(...differences))).join(' ');
 }
 

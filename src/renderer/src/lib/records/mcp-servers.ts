@@ -37,7 +37,7 @@ export interface McpServer {
   agents_available?: number;
 }
 
-/** What the service found at an address that the person wants to add as a server. */
+/** The service's findings about an address that the person wants to add as a server. */
 export interface McpProbe {
   url: string;
   auth: McpAuth;

@@ -30,7 +30,7 @@ export const writesElsewhere = (): boolean =>
 const whereabouts = () => [counters.navSeq, lastEditedField(), stoppedWritingCount()] as const;
 let taken: ReturnType<typeof whereabouts> | undefined;
 
-/** Call this when a view disappears by itself. What the person is typing must not end up in the next view. */
+/** Call this when a view disappears by itself. The text that the person is typing must not end up in the next view. */
 export const preventAutoFocus = (): void => {
   taken = whereabouts();
 };

@@ -7,7 +7,7 @@ import { isSetupActionMessage } from '../message-facts';
 
 const textOf = (value: unknown): string => (value == null ? '' : String(value));
 
-// What an action is
+// Reading an action
 
 const isFinal = (state: string | undefined) => ['done', 'dismissed', 'failed'].includes(state ?? '');
 

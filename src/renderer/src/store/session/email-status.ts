@@ -8,7 +8,7 @@ import { getApi } from '../state';
 /** The result of a request for the e-mail status. */
 export type EmailCheck = { kind: 'status'; status: EmailStatus } | { kind: 'missing' } | { kind: 'error' };
 
-/** What the sign-in already knows about the e-mail address, so that the next session needn't request it. */
+/** The state of the e-mail address as the sign-in knows it, so that the next session needn't request it. */
 export interface EmailStatusHandOver {
   verified: boolean | null;
   email: string;

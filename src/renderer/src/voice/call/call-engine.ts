@@ -231,7 +231,7 @@ export class CallEngine {
     this.#speech.queueFiller(speaker, greeting);
   }
 
-  /** Ends the call. What the person has already said is still sent once it is recognised. */
+  /** Ends the call. Words that the person has already said are still sent once they are recognised. */
   end(): void {
     this.#over = true;
     const releaseQuit = finishAtQuit();

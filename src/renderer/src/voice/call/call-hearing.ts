@@ -129,7 +129,7 @@ export class CallHearing {
     }
   }
 
-  /** Stops listening. What the person has already said is still recognised. */
+  /** Stops listening. Words that the person has already said are still recognised. */
   stop(): void {
     this.#finishTurn(this.#close());
   }

@@ -15,7 +15,7 @@ const SETTLE_MS = 600;
 
 interface CallRun {
   agentId: string;
-  /** What the agent has written so far. */
+  /** The text that the agent has written so far. */
   text: string;
   toolStarted: boolean;
   /** Whether nothing more is read aloud until the complete message arrives. */

@@ -55,7 +55,7 @@ function sincePause(sound: Uint8Array[]): Uint8Array[] {
   return sound.slice(end);
 }
 
-/** What a transcript adds: new words, words that are recognised again over a new connection, or nothing. */
+/** The content that a transcript adds: new words, words that are recognised again over a new connection, or nothing. */
 export type TranscriptChange = 'new' | 'again' | null;
 
 interface TurnHost {

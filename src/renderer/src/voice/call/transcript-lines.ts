@@ -7,7 +7,7 @@ export interface TranscriptState {
   heard: string;
   said: string;
   speakerId: string | null;
-  /** What the agent is doing while the person waits. */
+  /** The agent's current activity, while the person waits. */
   step: string | null;
   transcript: readonly TranscriptEntry[];
   group: boolean;
