@@ -5,7 +5,7 @@ const MAX_TEXT = 300;
 const MAX_NAME = 100;
 /** Characters of all arguments together. */
 const MAX_ARGS = 3000;
-/** Characters of any other field, such as an error that quotes the request. */
+/** Maximum length of a field other than the arguments, such as an error that quotes the request. */
 const MAX_FIELD = 1000;
 
 const lengthOf = (value: unknown): number => (typeof value === 'string' ? value.length : 0);

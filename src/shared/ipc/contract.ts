@@ -218,7 +218,7 @@ export const mainMessages = {
   'bolm:overlay-stop-result': message<OverlayStopResult>(
     record({ id: z.number().catch(Number.NaN), ok: z.boolean().catch(false), error: optionalText }),
   ),
-  /** The channel in which an agent has written. */
+  /** Reports that an agent has written in the channel with this id. */
   'bolm:overlay-message': message<string>(text),
   'bolm:overlay-context': message<string | null | undefined>(
     z.string().nullable().optional().catch(undefined),

@@ -13,7 +13,7 @@ export interface Asker {
 const CLOCKS_MS = 60_000;
 const LATEST = 20;
 
-/** Returns the address of the messages where the card must be: where the agent's run works, or its direct messages. */
+/** Returns the path of the messages to search for the card: those in the run's place, or the agent's direct messages. */
 async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | null> {
   const answer = runId && (await ask(`/bolm/runs?ids=${encodeURIComponent(runId)}`, 'GET'));
   const [run] =

@@ -13,7 +13,7 @@ export function expandHome(path: string, home = homedir()): string {
 const WIN_HOME = /^(?:~(?=[/\\]|$)|%homedrive%%homepath%)/i;
 const WIN_VARIABLE = /^(?:%(\w+)%|\$\{env:(\w+)\}|\$env:(\w+)|\$\{(home)\}|\$(home)\b)/i;
 
-/** Expands "~" and variables at the start of a Windows path, as its command line and PowerShell do. */
+/** Expands "~" and variables at the start of a path, as the Windows command line and PowerShell do. */
 export function expandHomeWin(path: string, home: string, context: GuardContext = {}): string {
   // Windows treats "\??\" like "\\?\".
   const text = path.trim().replace(/^[\\/]\?\?[\\/]/, '\\\\?\\');

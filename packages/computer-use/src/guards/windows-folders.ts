@@ -30,7 +30,8 @@ export function winFolderVars(home: string, env: Environment): Record<string, st
 export function localPathOf(path: string, home: string, env: Environment): string | null {
   const [, server = '', share = '', rest = ''] =
     /^\\\\(?:[?.]\\unc\\)?([^\\]+)\\([^\\]+)(.*)$/is.exec(path) ?? [];
-  // Linux on Windows has its own home folder. It is treated like the person's, since keys have the same names in both.
+  // Linux on Windows has its own home folders. They are treated like the person's, because private keys are in folders
+  // with the same names, such as ".ssh".
   const linuxHome = /^wsl(\$|\.localhost)$/i.test(server) && /^\\(?:home\\[^\\]+|root)(?=\\|$)/i.exec(rest);
   if (linuxHome) return win32.join(home, rest.slice(linuxHome[0].length));
   const mounted = /^\\mnt\\([a-z])(?=\\|$)/i.exec(rest);

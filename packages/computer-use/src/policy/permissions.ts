@@ -64,7 +64,10 @@ export function getPermissions(): OSModePermissions {
   return { ...own, blockedPaths: [...new Set([...own.blockedPaths, ...closed])] };
 }
 
-/** Returns the permissions of a person who has chosen none yet: of the older, shared ones, only restrictions apply. */
+/**
+ * Returns the permissions of a person who hasn't chosen any yet. They inherit only the restrictions from the permissions
+ * that all people shared in older versions.
+ */
 const limitsOf = ({ level, blockedPaths, maxActionsPerMinute, screenUi }: OSModePermissions) =>
   shape.parse({
     level: level === 'supervised' ? level : 'semi-auto',

@@ -24,7 +24,7 @@ interface MarkPoint {
   span: PseudonymSpan;
 }
 
-/** Opens a menu of its own for a right click on a mark. Elsewhere, the system's menu opens. */
+/** Opens a menu for a right click on a marked personal detail. Elsewhere in the field, the system's menu opens. */
 export function useMarkMenu(mirror: RefObject<MarksMirrorHandle | null>) {
   const [at, setAt] = useState<MarkPoint | null>(null);
   return {

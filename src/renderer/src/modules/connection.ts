@@ -7,7 +7,7 @@ import { privacyNoticeLabels } from './notice-labels';
 import './texts';
 
 interface FormMode {
-  /** Whether the module connects through an app that is installed at the provider. A token is the alternative. */
+  /** Whether the person can choose between installing an app at the provider and entering their own token. */
   manual: boolean;
   viaToken: boolean;
   showForm: boolean;

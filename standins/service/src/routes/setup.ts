@@ -81,8 +81,8 @@ export const setupRoutes: Route[] = [
       decided_at: now,
       completed_at: now,
     });
-    // Clients need a new agent immediately. As in the real service, all other responses describe the start of the step,
-    // but arrive after the event about its end.
+    // Only `create_agent` returns the finished step, because clients need the new agent immediately. As in the real
+    // service, the other responses still say `running`, although they arrive after the event about the step's end.
     return {
       action: action.type === 'create_agent' ? done : { ...wanted, state: 'running', decided_at: now },
     };

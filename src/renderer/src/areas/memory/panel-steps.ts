@@ -19,7 +19,7 @@ export function openNearEntry(from: string, to: string): void {
   openAreaPanel('memory', to);
 }
 
-/** Returns the entry to go back to. The way back is cleared if the current entry wasn't opened through a connection. */
+/** Returns the entry from which the current one was opened. If it was opened from elsewhere, clears the way back. */
 export function stepBefore(current: string): string | null {
   const last = steps.at(-1);
   if (last?.to === current) return last.from;

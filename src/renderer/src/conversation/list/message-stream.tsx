@@ -149,7 +149,7 @@ export function MessageStream(props: MessageStreamProps) {
   const folded = entries.find((entry) => 'fold' in entry && !entry.open && holds(entry.fold, focusId));
   if (folded && 'fold' in folded) toggle(folded.fold);
 
-  // In a direct message with the person, the authors' names aren't needed.
+  // Whether authors are shown below their messages. In a direct message with the person, this isn't needed.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
   useAnnounceNewMessages(items);

@@ -18,7 +18,7 @@ interface MessageRowItem {
 
 type StreamRow = MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; fold: Fold; open: boolean };
 
-/** Consecutive messages of one author are grouped if less than this time is between them. */
+/** Consecutive messages of one author are grouped if less than this time has passed between them. */
 const GROUP_MS = 300_000;
 
 /** Returns the look of a message by its author; null for deleted messages and for the system's cards and notes. */

@@ -61,7 +61,7 @@ export function restorePlace(box: Element, rows: readonly RowPosition[]): void {
   const anchor = anchorOf(rows);
   const moved = anchor ? offsetIn(box, anchor.row) - anchor.offset : 0;
   if (Math.abs(moved) >= 0.5) box.scrollTop += moved;
-  // Keeps the same rows: new ones above receive their real heights only when the browser renders them.
+  // Stays anchored to the same rows, because new rows above may still change their height when they are rendered.
   seen.set(box, { top: box.scrollTop, rows: anchor ? rows : rowsInSight(box) });
 }
 

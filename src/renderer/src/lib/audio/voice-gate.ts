@@ -9,7 +9,7 @@ const SPEECH_CHUNKS = 2;
 
 /** When to cut a recording into parts, in seconds. */
 const TUNING = {
-  /** The pause that ends a part. */
+  /** A pause of this many seconds ends a part of the recording. */
   pause: 1.8,
   /** The shortest part that a pause can end. */
   minLength: 3,

@@ -8,7 +8,7 @@ export class AnswerWait {
   waiting = false;
   #posts = 0;
   #anyWorked = false;
-  /** The number of the wait and whether an agent is working. The timeout restarts when this changes. */
+  /** Combines the latest wait's number with whether an agent is working. The timeout restarts when this changes. */
   #state = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
 

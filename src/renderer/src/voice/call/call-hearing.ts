@@ -18,7 +18,7 @@ const LONGEST_TURN_END_MS = 4000;
 const GO_ON_MS = 2500;
 /** How long the person may take to continue if they have to find another microphone first. */
 const FIND_MICROPHONE_MS = 10_000;
-/** The call fails if the connection stays away for this long, or if it or the microphone is lost again this soon. */
+/** The call fails if the connection is lost for this long, or if it or the microphone is lost again within this time. */
 const BROKEN_AGAIN_MS = 5000;
 /** How long the call may wait for the end of a sentence before it reports a lost connection. */
 const LONGEST_AWAY_MS = 30_000;
