@@ -29,7 +29,7 @@ export async function electronUpdaterService(
   autoUpdater.on('update-downloaded', ({ version }) => report({ type: 'downloaded', version }));
   autoUpdater.on('error', (error) => report({ type: 'failed', message: messageOf(error) }));
   return {
-    // The error event already reports a failed download. It is awaited only so that its rejection isn't unhandled.
+    // The error event already reports a failed download. The promise is awaited only so that its rejection is handled.
     check: async () => {
       const found = await autoUpdater.checkForUpdates();
       if (found) await found.downloadPromise;

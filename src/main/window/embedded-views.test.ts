@@ -66,7 +66,7 @@ test('a preview that is loaded only for its picture plays no sound, and download
   expect(session.listenerCount('will-download')).toBe(0);
 });
 
-test('a preview needs a click for each page that it opens in the browser, and for a few permissions', () => {
+test('a preview can open one page in the browser and use a few permissions, but only after a click', () => {
   const webContents = Object.assign(new EventEmitter(), { getZoomFactor: () => 1 });
   guardWebviews({ webContents } as unknown as BrowserWindow);
   const session = { setPermissionCheckHandler: vi.fn(), setPermissionRequestHandler: vi.fn() };

@@ -18,7 +18,7 @@ let moved = false;
 /** The capsule's own bounds. The window is larger while it also contains the drop above the capsule. */
 let held: Rectangle | null = null;
 
-/** Returns where a drag holds the capsule; null if there is no drag or the capsule is still at the top edge. */
+/** Returns where a drag has moved the capsule; null if it hasn't moved yet, or is held at the top edge. */
 export const heldAt = (): Point | null => (capsule.detached ? held : null);
 
 export function startDrag(): void {

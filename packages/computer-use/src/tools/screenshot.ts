@@ -12,7 +12,10 @@ const HINT = IS_MAC
   ? ' -- fehlt die Berechtigung „Bildschirmaufnahme“ für Zavi Bolm?'
   : ' -- ist der Bildschirm gesperrt oder läuft eine Sicherheitsabfrage?';
 
-/** Takes a picture of the main display or a part of it. A large picture is scaled down, by the factor `scale`. */
+/**
+ * Takes a picture of the main display or a part of it. One pixel is one screen point. If the picture had to be scaled
+ * down, one pixel is `scale` points.
+ */
 export async function takeScreenshot(region: unknown) {
   const display = screen.getPrimaryDisplay();
   const { width, height } = display.size;
