@@ -31,6 +31,7 @@ export function startPageTasks(bridge: BolmBridge | undefined): void {
     void refreshContextUnread();
     void refreshBadge();
   }, CONTEXT_UNREAD_MS);
+  // The bridge has kept the links that arrived before these subscriptions.
   bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place }));
   bridge?.onDeepLink(followDeepLink);
   if (bridge) answerCloseRequests(bridge);

@@ -78,7 +78,7 @@ function collapseNavEntries(list: NavEntry[], at: number): NavHistory {
   return { entries, index };
 }
 
-/** Adds a place after the current one or, with `merge`, in place of it. Removes all forward entries. */
+/** Adds a new place after the current one or, with `merge`, instead of it. A new place removes all forward entries. */
 export function pushNavEntry({ entries, index }: NavHistory, entry: NavEntry, merge: boolean): NavHistory {
   const current = entries[index];
   if (sameNavEntry(current, entry)) return { entries: entries.with(index, entry), index };

@@ -65,7 +65,7 @@ function linksIn(messages: readonly Message[]): readonly Link[] {
 }
 
 /**
- * Returns which runs have posted an answer in the loaded messages, and the position of each in its chain. Agents that
+ * Finds in the loaded messages the position of each run in its chain, and which runs have posted an answer. Agents that
  * pass on work to each other form a chain of runs.
  */
 export function runChains(lists: AppState['lists'], threads: AppState['threads']): Answers {

@@ -55,7 +55,7 @@ export const orNull =
   (value: unknown): T | null =>
     value === null ? null : (read(value) ?? null);
 
-/** Replaces an invalid value with `usual`. For required fields whose reader has no default of its own. */
+/** Replaces an invalid value with `usual`. For readers without a default of their own, such as those of records. */
 export const or =
   <T>(read: Reader<T>, usual: T) =>
   (value: unknown): T =>

@@ -5,7 +5,7 @@ import { isCallAgentMessage } from './call-place';
 import { callTranscriptLines, type TranscriptState } from './transcript-lines';
 import { TurnTracker } from './turn-tracker';
 
-test('an agent’s first run after the person spoke is its reaction, and a long silence is reported once', () => {
+test('an agent’s first run after the person spoke is its reaction, and a long silence is reported', () => {
   const turns = new TurnTracker(1000);
   expect(turns.runStarted('early', 'a', 0)).toBe(false);
   turns.posted(10_000);

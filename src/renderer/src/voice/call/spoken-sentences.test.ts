@@ -494,7 +494,7 @@ test.each<[string, string, Partial<CallWorld>]>([
 });
 
 test.each([true, false])(
-  'beside a fan, each word is sent once by a service that ends its transcripts in pauses; also empty ones: %s',
+  'beside a fan, each word is sent once although the service ends its transcripts in pauses; also empty ones: %s',
   async (endsEmpty) => {
     for (const [endsAfter, pause, sample] of [
       [500, 600, FAN],

@@ -86,7 +86,7 @@ export class SpokenTurn {
   #latest = '';
   /** When the service last sent a transcript, whether it was new or not. */
   #toldAt = 0;
-  /** When it last sent new words. */
+  /** When it last sent new words, or recognised earlier ones again. */
   #newWordsAt = 0;
   /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
