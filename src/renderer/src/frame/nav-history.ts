@@ -24,9 +24,9 @@ import { fieldTextState, navKeyDirection } from './nav-keys';
 
 type NavSource = 'key' | 'mouse' | 'button' | 'menu' | 'command' | 'gesture';
 
-/** A place that opens this soon after another one, without input by the person, replaces it in the history. */
+/** If a place opens within this time after another one, without input by the person, it replaces that in the history. */
 const NAV_MERGE_MS = 1500;
-/** The same press can be reported twice: by an event of the page and by the application process. */
+/** Two reports within this time are one press: both the page and the application process can report it. */
 const SAME_PRESS_MS = 250;
 const ATTEMPTS = 100;
 

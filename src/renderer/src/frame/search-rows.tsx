@@ -60,7 +60,7 @@ export function SearchSectionRows({ section, query, selected, onPoint, onPress, 
           {searchGroupLabel(group)} {counted && <small>{total}</small>}
         </span>
         {more > 0 && (
-          // Has the role of an option, because a list box may contain nothing else. Tab leads to the same results.
+          // Has the role of an option, because a list box may contain nothing else. The Tab key shows the same results.
           <button
             type="button"
             role="option"

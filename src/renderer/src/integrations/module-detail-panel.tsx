@@ -56,7 +56,7 @@ function LoadedPanel({
     } catch (failure) {
       setError(errorText(failure));
     }
-    // Also after a failure, because the change may have succeeded although its response got lost.
+    // Notify even after a failure, because the change may have succeeded although its response got lost.
     notifyModulesChanged();
     setBusy(null);
     setConfirming(false);

@@ -4,7 +4,7 @@ import './modules.css';
 interface ModuleLeadIconProps {
   module: { module_name: string; display_name: string; icon?: string | null };
   size?: number;
-  /** The width and height of the tile around the icon. */
+  /** The width and height of the tile around the icon, in pixels. */
   box?: number;
 }
 

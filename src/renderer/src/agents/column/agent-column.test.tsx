@@ -18,7 +18,7 @@ import { useAgentPageDirty } from './use-agent-page-dirty';
 import { useFinishPage } from './use-finish-page';
 import { usePageWork } from './use-page-work';
 
-/** `Choices` saves every click immediately, `Form` saves on request. */
+/** Replaces the pages with two simple ones: `Choices` saves every click immediately, `Form` saves on request. */
 vi.mock('./page-views', () => {
   const Choices = ({ agent }: { agent: Agent }) => {
     const { patch, go } = useCol();

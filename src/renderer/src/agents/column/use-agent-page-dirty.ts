@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { useCol } from './column-context';
 
 /**
- * For a page that saves on request. Leaving it asks about unsaved edits, or first waits for the end of a running save.
- * Cmd+Enter or Ctrl+Enter saves.
+ * Makes the column ask about unsaved edits, or wait for a running save, before the person leaves the page. Cmd+Enter
+ * or Ctrl+Enter saves.
  */
 export function useAgentPageDirty(dirty: boolean, save: () => void, saving: boolean): void {
   const { setForm } = useCol();

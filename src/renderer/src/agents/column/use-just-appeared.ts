@@ -5,8 +5,8 @@ import { editCount } from '@/lib/writing';
 const READ_MS = 700;
 
 /**
- * Returns a function that tells whether `message` has only just appeared. A click that soon, such as the second of a
- * double click, isn't a reaction to the message and must not repeat the action. After new input, every click counts.
+ * Returns a function that tells whether `message` has only just appeared. A click at that moment, such as the second of
+ * a double click, isn't a reaction to the message and must not repeat the action. After new input, every click counts.
  */
 export function useJustAppeared(message: unknown): () => boolean {
   const came = useRef({ at: 0, written: 0 });

@@ -40,7 +40,7 @@ export function useAgentSshKey(agentId: string) {
     [agentId, reload],
   );
 
-  /** Whether the service doesn't support keys. For an unknown agent, its error has another message. */
+  /** Whether the service doesn't support SSH keys. If only the agent is unknown, the error has another message. */
   const missing = error?.isMissing === true && error.message === 'Not Found';
   return { info, loading, error, missing, reload, setInfo: storeInfo };
 }

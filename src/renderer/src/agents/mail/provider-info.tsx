@@ -44,7 +44,7 @@ export function ProviderStrip({ editor }: { editor: MailboxEditor }) {
   );
 }
 
-/** Shows what the person has to do at the provider first. */
+/** Shows what the person has to do at their mail provider before the mailbox can be used. */
 export function ProviderGuide({ preset }: { preset: MailPreset }) {
   const guide = mailProviderGuide(preset.provider?.id);
   if (!guide && !preset.hint) return null;

@@ -37,7 +37,7 @@ test('the search finds modules that aren’t enabled, and stops filtering once i
   const search = (value: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value } });
   search('module 3');
   expect(screen.getByText('Not enabled')).toBeTruthy();
-  // Only people who manage the organisation can connect it.
+  // Only people who manage the organisation can connect the module.
   expect(screen.queryByRole('button', { name: 'Connect' })).toBeNull();
 
   search('module 5');

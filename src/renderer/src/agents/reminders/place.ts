@@ -73,7 +73,7 @@ export function reminderPlaceOptions(
       return { options, initial: 'dm' };
     }
   }
-  // The reminder can stay in a place that isn't offered to others, such as a thread or a channel the agent has left.
+  // Offer the reminder's current place even if no other reminder could use it, such as a channel the agent has left.
   const keep: PlaceOption = { kind: 'keep', value: REMINDER_KEEP_PLACE, place: reminderPlace(reminder) };
   return { options: [keep, ...options], initial: REMINDER_KEEP_PLACE };
 }

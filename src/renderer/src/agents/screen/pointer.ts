@@ -37,7 +37,7 @@ export class RemotePointer {
     this.#tell('down', { button: this.#pressed });
   }
 
-  /** Releases the button. If `at` is null, because it is outside the picture, the last point inside is used. */
+  /** Releases the mouse button at a point. If that is null (outside the picture), the last point inside is used. */
   up(at: Point | null): void {
     if (at) this.#at = at;
     this.letGo();

@@ -22,7 +22,7 @@ export function useScreen(agentId: string, status: ScreenStatus, stage: RefObjec
 
   useEffect(() => {
     const change = (next: ScreenState) => {
-      // Also keep it in a ref: the view may unmount before it is rendered again.
+      // Keep the state in a ref as well, because the view may unmount before React renders the new state.
       latest.current = next;
       if (!hasScreenControl(next) || next.conn !== 'open') pointer.forget();
       setState(next);

@@ -63,7 +63,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
 
 type SetupResult =
   | SetupErrorResult
-  /** The person hasn't completed the action. `sent` is true if the service found that out, false if this page did. */
+  /** The person hasn't completed the action. `sent` is false if this page noticed it without asking the service. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };
 
 async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlow): Promise<SetupResult> {
@@ -100,7 +100,7 @@ export async function runSetupAction(
     if (!flow) return { kind: 'error', code: null, message: '', field: null, status: undefined };
     const { contextOrgId } = getState();
     await ops.openFlow(flow);
-    // After a switch to another organisation, which doesn't know this action, the action's card offers it again.
+    // The organisation to which the person has switched doesn't know this action. They can accept it again later.
     if (getState().contextOrgId !== contextOrgId) return { kind: 'decided' };
     return await completeStep(ops, id, flow);
   } catch (failure) {

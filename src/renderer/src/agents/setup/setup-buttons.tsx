@@ -10,7 +10,7 @@ import type { useSetupAction } from './use-setup-action';
 
 interface SetupButtonsProps {
   action: SetupAction;
-  /** Whether the person can decide. Otherwise, there is only a button that opens the result. */
+  /** Whether the person can accept or dismiss the action. Otherwise, there is only a button that opens its result. */
   actionable: boolean;
   setup: ReturnType<typeof useSetupAction>;
   adjust: () => void;

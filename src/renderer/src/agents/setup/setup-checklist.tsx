@@ -123,7 +123,7 @@ export function SetupChecklistSection({ channelDialog }: SetupChecklistSectionPr
           </SettingsCard>
         </>
       )}
-      {/* Shown only after the steps have loaded. They would otherwise push it down. */}
+      {/* Shown only after the steps have loaded, because they would push this text down. */}
       {!isLoading && guide && (
         <SettingsEmpty
           action={translate('setupList.zaviOpen')}

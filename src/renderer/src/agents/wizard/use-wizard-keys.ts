@@ -8,7 +8,7 @@ const OPTION = '[role=radio],input[type=radio]';
 interface WizardKeys {
   onBack: () => void;
   onNext: () => void;
-  /** Whether the arrow keys choose an option even if none has the focus. For a step that is just a list of options. */
+  /** Whether the arrow keys choose an option even if none has the focus. True in steps that only list options. */
   listens: boolean;
 }
 

@@ -14,7 +14,7 @@ const HOUR = 3_600_000;
 const MOST_SUGGESTED = 5;
 const STRONG: readonly MergeReason[] = ['thread', 'event', 'title'];
 
-/** Written as `foldText` returns them. */
+/** Common words that don't identify a matter, spelled as `foldText` returns them. */
 const STOP_WORDS = new Set(
   (
     'der die das den dem des ein eine einen einem einer eines und oder aber fur mit von vom zum zur bei auf aus ' +

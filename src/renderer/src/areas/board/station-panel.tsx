@@ -20,7 +20,7 @@ import type { ConversationParts } from './conversation-parts';
 import { BoardStationMessage } from './station-message';
 import { stationOpenKind } from './stations';
 
-/** This close to the end, the newest message counts as visible. */
+/** The distance from the end, in pixels, up to which the newest message counts as visible. */
 const END_PX = 15;
 
 /** Returns the messages of a direct conversation that are newer than the station's history. */

@@ -13,7 +13,7 @@ export const FileIcon = ({ file }: { file: FileItem }) => (
   </span>
 );
 
-/** Shown instead of a picture. */
+/** Shows a file's icon and type in place of a picture. */
 export const FileBox = ({ file, size }: { file: FileItem; size: number }) => (
   <span className="file-box" data-kind={fileKind(file)}>
     <Icon name={fileKindIcon(file)} size={size} />

@@ -29,7 +29,7 @@ export function FilePicture({ file }: { file: FileItem }) {
   };
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
-  // Each page brings a new `loadMore`, so this continues after a page without pictures.
+  // `loadMore` changes with every loaded page, so this effect runs again if a page contained no pictures.
   useEffect(() => {
     if (isNearEnd) loadMore();
   }, [isNearEnd, loadMore]);

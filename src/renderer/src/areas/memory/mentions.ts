@@ -1,7 +1,7 @@
 const WORD = /[\p{L}\p{N}]/u;
 const MIN_LENGTH = 4;
 
-/** By character code: 0 = unknown, 1 = a letter or digit of any script, 2 = neither. */
+/** The kind of each character, by its code: 0 = not checked yet, 1 = a letter or digit of any script, 2 = neither. */
 const kinds = new Uint8Array(0x10000);
 
 function isWordAt(text: string, index: number): boolean {

@@ -4,7 +4,7 @@ import { showToast } from 'bolm-ui/toast';
 const receivers = new Listeners<[text: string]>('memory');
 let shown = 0;
 
-/** Registers a place for success messages, such as the memory page. Without any, they are shown as normal toasts. */
+/** Registers a function that shows success messages. Without one, they are shown as normal toasts. */
 export function onMemoryNotice(receiver: (text: string) => void): () => void {
   const end = receivers.subscribe(receiver);
   shown += 1;

@@ -8,7 +8,7 @@ export function openMemoryInSettings(id: string): void {
   openSettings('memory');
 }
 
-/** Call it in an effect, not while rendering: React may render twice, and the second call returns null. */
+/** Returns the id of the entry to open, but only once. Call it in an effect, because React may render twice. */
 export function takePendingMemory(): string | null {
   const id = pending;
   pending = null;

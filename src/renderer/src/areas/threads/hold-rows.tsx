@@ -2,7 +2,7 @@ import { Component, type RefObject } from 'react';
 
 interface HoldRowsProps {
   list: RefObject<HTMLElement | null>;
-  /** A change means that another thread has moved to the top. */
+  /** The id of the top thread. It changes when another thread moves to the top. */
   firstId: string | undefined;
 }
 

@@ -80,7 +80,7 @@ export const labelRelation = (a: string, b: string): LabelRelation | null =>
   relationOf(factsOf(a), factsOf(b));
 
 interface LabelGroupMember extends LabelInfo {
-  /** How it is related to the target; null for the target itself. */
+  /** How the label is related to the target; null for the target itself. */
   reason: LabelRelation | null;
 }
 

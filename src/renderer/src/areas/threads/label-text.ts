@@ -2,7 +2,7 @@
 
 const WORD_SEPARATORS = /[\s\-_/.,:;+&·]+/;
 
-/** Suffixes to replace. The first entry applies whose suffix ends a word of at least `length` characters. */
+/** Suffixes to replace in words of at least `length` characters. Only the first matching entry applies. */
 const LABEL_SUFFIXES: readonly [suffix: string, becomes: string, length: number][] = [
   ['ungen', 'ung', 6],
   ['ies', 'y', 4],

@@ -7,7 +7,7 @@ import { type AgentStepProps, StepFrame } from './step-frame';
 import { ONBOARDING_TASKS, type TaskId, taskOf } from './steps';
 
 export function TaskStep({ storageKey, state, frame }: AgentStepProps) {
-  // Cleared, because each task suggests its own name and colour.
+  // Clear the name and colour, because each task suggests its own.
   const choose = (task: TaskId) => changeOnboarding(storageKey, { task, name: undefined, color: undefined });
   const chosen = taskOf(state);
   const own = chosen?.id === 'own';

@@ -45,7 +45,7 @@ test('the tour waits while the person is writing, unless they asked for it', asy
   write('Half a sentence');
   startTour();
   expect(await afterwards(10_000)).toBe(false);
-  // The message has been sent.
+  // Sending the message empties the field.
   write('');
   expect(await afterwards(1000)).toBe(false);
   expect(await afterwards(3000)).toBe(true);

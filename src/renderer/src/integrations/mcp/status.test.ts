@@ -73,7 +73,7 @@ test('agents that use a server are preselected, and saving keeps changes from ot
     mcpAgentsPayload(now, use(), new Set(picked), blocked && new Set(blocked));
   expect(sent(use(), ['c', 'a'], null)).toEqual({ agent_ids: ['a', 'c'] });
   expect(sent(use(), ['b'], ['z', 'y'])).toEqual({ agent_ids: ['b'], blocked_tools: ['y', 'z'] });
-  // In the meantime, another device has taken the server from b, given it to c and blocked x.
+  // In the meantime, another device has taken the server from agent b, given it to agent c and blocked the tool x.
   const later = use({
     agents: agents.map((one) => ({ ...one, enabled: one.id === 'c' })),
     blocked_tools: ['x'],

@@ -4,7 +4,7 @@ import { hasText, type TextKey } from '@/lib/texts/translate';
 
 export type Way = 'desktop' | 'token';
 
-/** Returns the name of the system's own way to confirm, for example by fingerprint. */
+/** Returns the name of the operating system's identity check, for example by fingerprint. */
 export const biometricName = (): string =>
   document.documentElement.dataset.platform === 'win32' ? 'Windows Hello' : 'Touch ID';
 

@@ -18,7 +18,7 @@ export function useTokenWay(
   const isStored =
     m.local?.way === 'token' && m.fields.some(({ key, has_value }) => key === FIELD && has_value === true);
 
-  /** Ends this computer's connection, which a token replaces. Another account's connection stays. */
+  /** Ends this computer's connection to 1Password, which a token replaces. Another account's connection stays. */
   const endLink = async () => {
     const link = getBridge()?.onePassword;
     const state = await link?.get().catch(() => null);

@@ -47,8 +47,8 @@ export class Camera {
   private extent = 300;
 
   /**
-   * Updates where nodes are on the screen, and their opacity. This depends on the net's size, which is smoothed: each
-   * call adopts only the share `following` of a change.
+   * Updates the nodes' positions on the screen and their opacity. The opacity depends on the net's size, which is
+   * smoothed: each call adopts only the share `following` of a change.
    */
   project(nodes: readonly NetNode[], following = 0.1): void {
     let widest = 120;

@@ -81,7 +81,7 @@ export function listenToPointer(
     try {
       host.setPointerCapture(event.pointerId);
     } catch {
-      // The pointer was already released. The drag still ends, because the event about that arrives next.
+      // The pointer was already released. The event about its release arrives next and ends the drag.
     }
   });
 

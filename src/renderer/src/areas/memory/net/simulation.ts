@@ -32,7 +32,7 @@ const COLD = 0.004;
  * arrays, and a step creates no objects. `store` copies the results to the nodes.
  */
 export class Simulation {
-  /** The temperature: how far a step moves things. */
+  /** The temperature: how far a step moves the nodes. */
   alpha = 0;
   cooling = COOLING;
 

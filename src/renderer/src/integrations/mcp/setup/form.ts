@@ -60,7 +60,7 @@ export function targetOf(
 const headersOf = (target: Target | null): [name: string, value: string][] =>
   Object.entries(target?.headers ?? {});
 
-/** Returns the form after a change of the address or the chosen server. Pasted keys are replaced with the new ones. */
+/** Returns the form after a change of the address or the chosen server. New pasted headers replace the old ones. */
 export function withAddress(form: SetupForm, change: Pick<SetupForm, 'address' | 'pick'>): SetupForm {
   const before = headersOf(targetOf(form, detectInput(form.address)));
   const target = targetOf(change, detectInput(change.address));
@@ -80,7 +80,7 @@ export const withFoundName = (form: SetupForm, found = ''): SetupForm =>
 
 const headerOf = ({ headerName }: SetupForm) => headerName.trim() || USUAL_HEADER;
 
-/** Returns whether the stored key is kept, which requires that its header hasn't changed. */
+/** Returns whether the stored access key is kept, which requires that the name of its header hasn't changed. */
 export const keepsKey = (form: SetupForm): boolean =>
   form.keptHeader !== null && form.keptHeader === headerOf(form);
 
@@ -99,7 +99,7 @@ export function draftOf(form: SetupForm, target: Target): LocalServerDraft {
   };
 }
 
-/** Returns a key for the tested configuration. The name isn't part of it, because a new name needs no new test. */
+/** Returns a text that identifies the tested configuration. It leaves out the name: a new one needs no new test. */
 export const testKey = ({ url, headers }: LocalServerDraft): string => JSON.stringify([url, headers]);
 
 export function signInOf(form: SetupForm): McpSignIn {
