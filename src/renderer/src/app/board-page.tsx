@@ -11,5 +11,5 @@ const PARTS = {
   Resizer: StationResizer,
 };
 
-/** The board, together with the parts of a conversation that it shows. */
+/** Renders the board. `PARTS` are the components for the conversation that it can show. */
 export const BoardPage = () => <BoardArea parts={PARTS} />;

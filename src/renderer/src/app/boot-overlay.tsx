@@ -55,7 +55,7 @@ export function BootOverlay({ covering }: BootOverlayProps) {
   }, [leaving, gone]);
 
   // While the overlay offers a retry, neither the keyboard nor a screen reader may reach the workspace below. If a
-  // later load fails, for example that of another organisation, the workspace shows that itself.
+  // later load fails, for example that of another organisation, the workspace itself shows the error.
   useEffect(() => {
     document.documentElement.toggleAttribute('data-boot-failed', failed && !gone);
     return () => document.documentElement.removeAttribute('data-boot-failed');

@@ -71,7 +71,7 @@ test.each(Object.entries(dialogs))('Escape asks before it discards unsaved text:
   fireEvent.change(field!, { target: { value: 'half' } });
   await pressEscape();
   expect(onClose).not.toHaveBeenCalled();
-  // Escape also closes the question, without discarding anything.
+  // The first Escape opened the question whether to discard the text. The second one closes it and keeps the text.
   await pressEscape();
   expect([screen.queryByRole('alertdialog'), onClose.mock.calls]).toEqual([null, []]);
   await pressEscape();

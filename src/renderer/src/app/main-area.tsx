@@ -33,7 +33,7 @@ export function MainArea() {
     !state.loading && state.channels.length === 0 ? state.loadError : null,
   );
   const area = useStore(openMainViewId);
-  // The key of the view. Search texts, selections and late responses must not remain after a change of context.
+  // React key of the view: search texts, selections and late responses must not remain after a change of context.
   const context = useStore((state) => state.contextOrgId ?? 'personal');
   const channelId = useStore((state) => state.activeChannelId);
   const awaitedAgentId = useStore((state) => state.awaitedAgentId);

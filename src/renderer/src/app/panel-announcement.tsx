@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** How long to wait for the view in the panel to load. */
+/** The delay before the announcement, so that the view in the panel has loaded. */
 const OPEN_AFTER_MS = 500;
 
 /** Announces the name of an opened panel to screen readers, because the panel doesn't take the focus. */

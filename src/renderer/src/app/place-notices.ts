@@ -9,7 +9,7 @@ import { offerCopy } from '@/ui/offer-copy';
 import { findAgent } from '@/ui/people';
 import './place-notice-texts';
 
-/** Longer than usual, because the person may notice the message late and has to decide whether to use its button. */
+/** How long a notice is shown, in ms. The person needs time to notice it and to decide whether to use its button. */
 const duration = 20_000;
 
 const composersOf = (channelId: string) => {

@@ -50,7 +50,7 @@ export async function leaveSession(): Promise<void> {
   forgetPreviewShots();
 }
 
-// The bundler keeps the code that these views share with this module in one file. If another module imported them, they
-// would need a dozen small files.
+// These imports must stay in this module. The bundler would otherwise split the code that it shares with the views into
+// a dozen small files.
 export const importLayout = () => import('./workspace-layout');
 export const importEmailGate = () => import('@/account/email-verification-gate');

@@ -36,7 +36,7 @@ export function useSettingsOver() {
     setSettings((now) => now && { ...now, leaving: true });
   }, []);
 
-  // If the last session ended while the settings were open, the store still says that they are.
+  // If the last session ended while the settings were open, the store still says that they are open.
   useEffect(settingsLeft, []);
   useEffect(() => onOpenSettings(open), [open]);
   useEffect(() => {

@@ -64,7 +64,7 @@ const saveLastChannel = (channelId: string) =>
     settings: null,
     at: 1,
   });
-/** Leaves the storage as it is when the page is reloaded while the person is signed in. */
+/** Runs a session and leaves its data in the storage, as if the page was reloaded while the person is signed in. */
 async function startedBefore() {
   await start('token');
   saveLastChannel('lager');
@@ -102,7 +102,7 @@ test('early responses for one context are never used for another', async () => {
   asked = [];
   await start('token');
   expect(asked).toContain('Bearer token personal /bolm/channels');
-  // The browser would otherwise delay the new requests, which have the same addresses.
+  // If the early requests weren't aborted, the browser would delay the new ones, which have the same addresses.
   expect(early.filter(({ aborted }) => aborted)).toHaveLength(4);
   asked = [];
   getApi()?.setContext('nord');

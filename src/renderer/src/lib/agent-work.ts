@@ -2,7 +2,7 @@ import type { Agent } from '@/lib/records/agents';
 
 type Working = { status?: Partial<Agent['status']> | null };
 
-/** The service sends this activity text in German, whatever the page's language. */
+/** Recognises the activity text "arbeitet weiter" (continues to work), which the service always sends in German. */
 const isContinuingWork = (agent: Working): boolean =>
   (agent.status?.current_activity ?? '').trim().toLowerCase().startsWith('arbeitet weiter');
 

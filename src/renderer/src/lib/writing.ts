@@ -1,6 +1,6 @@
-/** How long a pause may last while the field has text: the person may be thinking about the rest of a sentence. */
+/** How long the person counts as writing after the last edit if the field has text: they may be thinking. */
 const THINKING_MS = 30_000;
-/** How long a pause may last while the field is empty, for example between two messages. */
+/** How long the person counts as writing after the last edit if the field is empty, for example between messages. */
 const EMPTY_PAUSE_MS = 3_000;
 
 /** How long no key must be pressed before a dialog may open by itself. */

@@ -65,11 +65,11 @@ function withThread(list: ThreadList, item: ThreadItem, next: ThreadItem): Threa
 const findThread = (list: ThreadList, rootId: string) => list.items.find((item) => item.root.id === rootId);
 
 export interface ReplyFlags {
-  /** The signed-in person wrote it. */
+  /** Whether the signed-in person wrote the reply. */
   mine: boolean;
-  /** A note that never counts as unread. */
+  /** Whether the reply is a note that never counts as unread. */
   quiet: boolean;
-  /** The person sees the thread right now. */
+  /** Whether the thread is in view. */
   open: boolean;
 }
 

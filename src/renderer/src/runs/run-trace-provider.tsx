@@ -38,7 +38,7 @@ function useLiveRunTraces(): RunTraces {
   const runInfo = useStore((state) => state.runInfo);
   const lists = useStore((state) => state.lists);
   const threads = useStore((state) => state.threads);
-  // Joined to a string, so that a change of status renders nothing as long as the same agents are working.
+  // Joined to a string, so that a change of status causes no re-render as long as the same agents are working.
   const working = useStore((state) =>
     state.agents
       .filter(({ status }) => status.state === 'working' || status.state === 'waiting')

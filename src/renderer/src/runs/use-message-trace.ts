@@ -8,7 +8,7 @@ import type { AppState } from '@/store/types';
 
 interface MessageTrace {
   run: RunTrace | null;
-  /** The traces that `run` belongs to. */
+  /** The traces of all known runs, including `run`. */
   runs: RunTraces;
 }
 

@@ -21,7 +21,7 @@ export class Journal<Key extends keyof AppState> {
     if (next !== value) setState({ [this.key]: next } as Pick<AppState, Key>);
   }
 
-  /** Starts to record changes, which `over` repeats on the response. The caller must call `end`. */
+  /** Starts to record changes. The returned `over` repeats them on the response, and `end` must always be called. */
   begin() {
     const changes: Change<AppState[Key]>[] = [];
     this.open.add(changes);

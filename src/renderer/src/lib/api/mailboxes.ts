@@ -53,7 +53,7 @@ export interface Mailbox extends MailServers {
   state?: string;
   last_error?: string | null;
   provider?: MailProvider | null;
-  /** Only present in the response to saving. */
+  /** Only present in the response to saving the mailbox. */
   test?: MailboxTest | null;
 }
 

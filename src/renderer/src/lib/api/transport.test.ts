@@ -277,7 +277,7 @@ describe('an unresponsive connection', () => {
       await vi.advanceTimersByTimeAsync(20_000);
       asked.mockClear();
       client.reconnected.notify();
-      // The page reloads what it may have missed.
+      // After a reconnect, the page requests the same data again.
       answers.push(client.req('GET', '/x'));
       await vi.advanceTimersByTimeAsync(0);
       requests.push(asked.mock.calls.length);

@@ -1,6 +1,6 @@
 import { pcmLevel } from './pcm-capture';
 
-/** The level above which a sound counts as speech into the microphone. */
+/** The loudness, from 0 to 1, above which a sound counts as speech into the microphone. */
 export const SPEECH_LEVEL = 0.38;
 /** How many loud level readings count as speech. A knock on the table causes fewer. */
 const SPEECH_HITS = 3;

@@ -35,7 +35,7 @@ export const readModuleCheck = record<ModuleCheck>(
 const readLocalLink = record<ModuleLocalLink>(
   {},
   {
-    // Ways that this version doesn't know are dropped.
+    // Ways to connect that this version of the page doesn't know are dropped.
     way: (value) => (value === 'desktop' || value === 'token' ? value : undefined),
     device_id: text,
     device_name: text,

@@ -17,7 +17,7 @@ export interface Channel {
 export interface Attachment {
   id: string;
   name: string;
-  /** May be a path on the service, which `resolveAssetUrl` makes absolute. */
+  /** An absolute address, or a path on the service, which `resolveAssetUrl` makes absolute. */
   url: string;
   /** A large version of a picture. */
   display_url?: string | null;

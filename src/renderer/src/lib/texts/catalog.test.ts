@@ -30,7 +30,7 @@ test('both languages have the same placeholders and marked paths', () => {
   expect(different).toEqual([]);
 });
 
-/** The file that defines each key. */
+/** Text key → name of the file that defines it. */
 const homes = new Map<string, string>();
 const twice = files.flatMap(({ name, de }) =>
   Object.keys(de).filter((key) => {

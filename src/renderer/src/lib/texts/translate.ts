@@ -17,7 +17,7 @@ export function setLanguage(locale: string | null | undefined): void {
   document.documentElement.lang = lang;
 }
 
-/** For keys that contain a value of the service, which may send values that this version has no texts for. */
+/** Returns whether the key has a text. Keys built from a value of the service may have none, if the value is new. */
 export const hasText = (key: string): key is TextKey => textIn(lang, key) !== undefined;
 
 /** Returns the singular text if `n` is 1. Its key ends in 1, for example `steps1` for `steps` or `stepsN`. */

@@ -49,7 +49,7 @@ export function upsertMcpServer(server: McpServer): void {
 /** Removes a server from the state after it was deleted on the service. */
 export function removeMcpServer(serverId: string): void {
   setState(({ mcpServers }) => ({ mcpServers: (mcpServers ?? []).filter((entry) => entry.id !== serverId) }));
-  // If agents reached the server through this computer, its address and keys are stored here and must be deleted too.
+  // If agents reached the server through this computer, its address and secret headers are stored here. Deletes them.
   getBridge()
     ?.mcpLocal?.forget(serverId)
     .catch(() => {});

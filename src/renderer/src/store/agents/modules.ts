@@ -4,8 +4,8 @@ import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from '../state';
 
 /**
- * Registers the person's own modules. They replace known names but keep known icons. The service's registry does the
- * opposite, and MCP servers replace both.
+ * Registers the names and icons of the person's own modules. If a module is already registered, its name is replaced
+ * and its icon is kept.
  */
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],

@@ -35,7 +35,7 @@ export function pruneRunInfo(runInfo: Runs, steps: Steps): Runs {
   return Object.fromEntries(newest.filter(([id], index) => index < RUN_RECORDS_KEPT || steps[id]));
 }
 
-/** Removes the marks of runs whose steps were dropped, so that these can be loaded again. */
+/** Removes the loading states of runs whose steps were dropped, so that the steps can be loaded again. */
 const withoutDropped = (marks: AppState['fullSteps'], before: Steps, kept: Steps) =>
   Object.fromEntries(Object.entries(marks).filter(([id]) => kept[id] || !before[id]));
 
@@ -58,7 +58,7 @@ interface RunContext {
   agent_id: string;
   channel_id: string | null;
   thread_root_id: string | null;
-  /** Whether the run has ended. If `runInfo` doesn't contain it, a record is then added. */
+  /** Whether the run has ended. If so, and `runInfo` has no record of the run, one is added. */
   ended?: boolean;
 }
 

@@ -87,7 +87,7 @@ let lastAnswered = 0;
 export async function loadChannels(): Promise<void> {
   const asked = ++lastAsked;
   const generation = counters.loadGeneration;
-  // The response may still count these as unread, because the service is only now being told that they were read.
+  // The response may still count these channels as unread, because the page is only now reporting that they were read.
   const reads = getState().channels.filter((channel) => isBeingRead(channel.id));
   const recorded = channelJournal.begin();
   try {
@@ -275,7 +275,7 @@ export function leaveAwaitedPlace(): boolean {
   if (getState().awaitedAgentId === null) return false;
   setState({ awaitedAgentId: null });
   const channelId = channelInPlace(getState());
-  // Another channel may be open behind it by now, whose messages aren't loaded yet.
+  // The messages of the channel that is now visible may not be loaded yet.
   if (channelId) loadShown(channelId);
   markVisibleChannelRead();
   return true;

@@ -99,7 +99,7 @@ async function loadWindow(
 async function showReply(root: Message, messageId: string): Promise<void> {
   const { channel_id: channelId, id: threadRootId } = root;
   await openThread(root, { push: false });
-  // Loads all replies back to this one, because a list of only those around it would have an invisible gap.
+  // Loads all replies back to the target, because a list of only the replies around it would have an invisible gap.
   for (let known = -1; ; ) {
     const items = getState().threads[threadRootId]?.items ?? [];
     if (hasMessage(items, messageId) || items.length === known) break;

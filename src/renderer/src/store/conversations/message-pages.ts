@@ -53,7 +53,7 @@ export async function loadAround(channelId: string, messageId: string, side: num
   };
 }
 
-/** Marks the list as loading. If it is marked as outdated during the load, it stays so, as the response may be too. */
+/** Marks the list as loading and no longer outdated. If it becomes outdated during the load, `endLoad` keeps that. */
 export const beginLoad = (channelId: string) =>
   putList('lists', channelId, {
     items: [],

@@ -63,7 +63,7 @@ export async function markThreadUnread(message: Message): Promise<void> {
   const { channel_id: channelId, thread_root_id: rootId } = message;
   const version = readVersion(channelId, rootId);
   const change = await getApi()?.markUnread(message.id);
-  // A live event has already reported this, and the person may have read the conversation again since.
+  // A live event has already reported the change, and the person may have read the conversation again since.
   if (!change || version !== readVersion(channelId, rootId)) return;
   handleReadChanged({ ...change, badge: change.unread_conversations ?? change.badge });
 }

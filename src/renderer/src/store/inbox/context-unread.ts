@@ -34,7 +34,7 @@ export async function refreshContextUnread(): Promise<void> {
   clearNotificationsOf((context) => context !== here && contextUnread[context]?.notify === 0);
 }
 
-/** Returns what to show beside a context's name: the number of messages meant for the person, or a dot for others. */
+/** Returns what to show beside a context's name: the number of messages for the person, or a dot for other messages. */
 export function contextUnreadBadge(
   entry: ContextUnread | undefined,
   isCurrent: boolean,

@@ -39,7 +39,7 @@ async function catchUp(afterBreak: boolean, attempt = 0): Promise<void> {
   if (!getApi()) return;
   const id = ++lastCatchUp;
   const generation = counters.loadGeneration;
-  // After another reconnect, a new call takes over.
+  // After another reconnect, a new call of `catchUp` replaces this one.
   const isStale = () => id !== lastCatchUp || generation !== counters.loadGeneration;
   const tryAgain = () =>
     setTimeout(

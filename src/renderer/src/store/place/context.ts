@@ -35,7 +35,7 @@ export function chooseContext(
   return allowed(profileOrg) ? profileOrg : null;
 }
 
-/** Sets the context everywhere at once, so that requests always use the one that the page shows. */
+/** Sets the context in the store, the API client and the application process together, so that they never differ. */
 export function applyContext(orgId: string | null): void {
   setState({ contextOrgId: orgId });
   getApi()?.setContext(orgId);

@@ -86,7 +86,7 @@ export function endSession(): void {
 export async function resumeAfterVerification(): Promise<void> {
   if (getState().phase !== 'unverified' || !getApi()) return;
   setState({ phase: 'ready', loading: true });
-  // The workspace doesn't wait for the link through which agents use this computer.
+  // Reconnects the link through which agents use this computer. The workspace doesn't wait for this.
   void getBridge()
     ?.device?.resume()
     .catch(() => {});
