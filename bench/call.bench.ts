@@ -18,7 +18,7 @@ declare global {
 const ROUNDS = 15;
 /** The pause that ends a question. It is intended, so the results exclude it. */
 const PAUSE_MS = 900;
-/** The time that the simulated agent takes. The results exclude it, too. */
+/** The time that the simulated agent takes to answer. The results exclude it. */
 const THINKS_MS = 600;
 /** The wait after each sound, so that its echo doesn't affect the next question. */
 const FADED_MS = 700;

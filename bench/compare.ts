@@ -35,8 +35,8 @@ export const timed =
   };
 
 /**
- * Measures our code and its peer alternately in one process, so that a busy moment of the machine affects both. The
- * first round is a warm-up. A ratio below 1 means that ours is faster.
+ * Measures `ours` and `peer` alternately in one process, so that a busy moment of the machine affects both. The first
+ * round is a warm-up. A ratio below 1 means that `ours` is faster.
  */
 export async function compare(comparison: Comparison): Promise<void> {
   const { name, ours, peer, ourName = 'ours', peerName, rounds = 15 } = comparison;

@@ -118,7 +118,7 @@ async function enter(isLarge: boolean) {
   if (isLarge) growLarge(service);
   const app = await startApp({ service });
   const page = await app.page();
-  // Sign in with the form, because what it leaves in memory counts too.
+  // Sign in with the form, because the memory that it keeps in use is part of the measurement.
   await signInWith(page);
   await page.locator('.sidebar').waitFor();
   return {
@@ -130,7 +130,7 @@ async function enter(isLarge: boolean) {
   };
 }
 
-/** Compares an account that has three years of data with the demo account, which is as small as most are. */
+/** Compares an account that has three years of data with the demo account, which is as small as most accounts. */
 export default async function benchLarge(): Promise<void> {
   buildIfNeeded();
   const large = await enter(true);

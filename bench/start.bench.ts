@@ -7,8 +7,8 @@ import { buildPage } from './build-page';
 import { compare } from './compare';
 
 /**
- * Returns a script that marks the first frame in which `condition` is true. The browser's own "first contentful paint"
- * can't be used: it is never reported for content that fades in, such as the sign-in.
+ * Returns a script that sets a performance mark at the first frame in which `condition` is true. The browser's own
+ * "first contentful paint" can't be used: it is never reported for content that fades in, such as the sign-in.
  */
 const noteFirst = (name: string, condition: string) => `requestAnimationFrame(function look() {
   if (!(${condition})) requestAnimationFrame(look);
@@ -33,14 +33,14 @@ const bridgeWith = (config: BolmConfig) => `{
   window.bolmBridge = new Proxy(known, { get: (_, name) => known[name] ?? anything });
 }`;
 
-/** How long a page is left alone while it loads. A start usually takes less. */
+/** The wait before the first query to a page, because queries slow down its start. Most starts take less. */
 const REST_MS = 1000;
 /** The simulated network delay of the service's responses. */
 const WAY_MS = 50;
 
 /**
- * Returns the time from the start of the navigation to the mark, in ms. Each load uses a new page, because Playwright
- * makes old ones slower. The page is left alone while it loads, because queries would take up its time.
+ * Returns the time from the start of the navigation to the performance mark, in ms. Each load uses a new page, because
+ * Playwright makes old ones slower.
  */
 async function timeTo(
   mark: 'first-content' | 'composer',

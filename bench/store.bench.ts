@@ -34,7 +34,7 @@ const filledLists = (): Lists =>
     ]),
   );
 
-/** Live events of busy agents: one in four is a new message, the others change one of the latest. */
+/** Live events of busy agents: one in four adds a message, the others change one of the latest messages. */
 const events: Event[] = Array.from({ length: EVENTS }, (_, n) => {
   const channel = n % CHANNELS;
   const round = Math.floor(n / CHANNELS);

@@ -8,7 +8,7 @@ import { openChannel, signInWith, startSignedIn } from './person';
 
 const OPTIONS = {
   resultTypes: ['violations'],
-  // This rule mistakes initials and shortcuts beside a name for a part of the name.
+  // This rule wrongly expects visible initials and keyboard shortcuts in a control's accessible name.
   rules: { 'label-content-name-mismatch': { enabled: false } },
 };
 

@@ -59,7 +59,7 @@ test('a card opens the instructions it has changed, and Escape asks before it di
   await column('Ida, Job').waitFor();
   await page.getByText('Vorher').waitFor();
 
-  // The page updates when the change is undone on the card beside it.
+  // Undoing the change on its card in the chat also updates the agent's page.
   const instructions = page.getByLabel('Instruktionen');
   const learnt = await instructions.inputValue();
   await card.click();

@@ -73,7 +73,7 @@ test('the capsule can be dragged, minimised, expanded and sent back to its place
   await app.control.moveCursor({ x: 860, y: 20 });
   await name.hover();
   await capsule.mouse.down();
-  // Wait until the page has reported the pressed button. Only then does the application read the pointer's position.
+  // The application reads the pointer's position only after the page has reported the pressed mouse button.
   await capsule.waitForTimeout(200);
   await app.control.moveCursor({ x: 360, y: 620 });
   await expect.poll(place).toEqual({ ...PLACE, x: 280, y: 600 });

@@ -96,7 +96,7 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   await shown('Das kann nur der Besitzer des Agents beantworten.');
   await expect.poll(() => page.getByLabel('Eigene Antwort').inputValue()).toBe('Beides');
   await consentTo(button('Antworten'));
-  // The focus is on the result so that screen readers announce it, but typing continues in the message field.
+  // The sent answer gets the focus so that screen readers announce it, but typing continues in the message field.
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   await expect.poll(focused).toBe('Deine Antwort: Beides');
   await page.keyboard.type('Danke');

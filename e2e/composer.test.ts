@@ -209,7 +209,7 @@ test('a 3D model can be turned with the mouse and reset to its first view', asyn
   const reset = page.getByRole('button', { name: 'Reset view' });
   // Rendering takes long on a machine without a graphics card.
   await reset.waitFor({ timeout: 60_000 });
-  /** Takes a screenshot without the frame, because its round corners aren't drawn identically each time. */
+  /** Takes a screenshot of the model without its frame, whose round corners aren't drawn identically each time. */
   const picture = async () => {
     const { x, y, width, height } = (await stage.boundingBox())!;
     const clip = { x: x + 40, y: y + 40, width: width - 80, height: height - 80 };

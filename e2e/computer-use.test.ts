@@ -21,7 +21,7 @@ test('a command waits in the chat until the person allows or declines it', async
   await consentTo(card.getByRole('button', { name: 'Erlauben' }));
   await expect(allowed).resolves.toMatchObject({ result: { stdout: 'hallo\n', exitCode: 0 } });
 
-  // The service shows the card immediately, but its response to the application comes too late.
+  // The approval card appears immediately, but the service's response to the application arrives too late.
   app.service.switches.set({
     rules: [{ method: 'POST', path: '/bolm/os/approvals', late: 20_000, times: 1 }],
   });

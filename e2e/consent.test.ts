@@ -58,7 +58,7 @@ test('a click or key press that was meant for something else doesn’t allow a c
   const middle = await middleOf(other);
   await atOnce(page, () => page.mouse.dblclick(...middle));
   await page.waitForTimeout(1000);
-  // This time, the covering element disappears by itself, just before the click.
+  // The element that covers the button disappears by itself just before the click, which must not count.
   const cover = await page.evaluateHandle(() => {
     const cover = document.body.appendChild(document.createElement('div'));
     cover.style.cssText = 'position:fixed;inset:0;z-index:9999';

@@ -100,7 +100,7 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   await page.locator('main textarea').press('Shift+Tab');
   for (let n = 0; n < ids.length; n += 1) await page.keyboard.press('ArrowUp');
   const read = await focused();
-  // The button that jumps to the newest messages is between the field and the list.
+  // In the Tab order, the button that jumps to the newest messages is between the message field and the list.
   await page.locator('main textarea').press('Shift+Tab');
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => focused()).toBe(read);

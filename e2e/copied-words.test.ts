@@ -76,7 +76,7 @@ test('copied messages are complete, and contain nothing of the window around the
 
   write('allgemein', 'Danke, **gut** so.');
   const answer = page.locator('.msg', { hasText: 'gut so.' });
-  // From now on, the message's time and buttons are rendered. They must not be copied.
+  // Hovering over the message renders its time and buttons, which must not be copied.
   await answer.hover();
   await page.evaluate(() => {
     const [first, last] = [...document.querySelectorAll('.msg')].slice(-2);

@@ -191,7 +191,7 @@ test('speech that failed to transcribe can be retried, and its words are inserte
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
   await page.keyboard.type(' Danke!');
-  // The failed speech must also survive a new dictation that can't start.
+  // The speech that failed to transcribe must be kept even if a new dictation can't start.
   const online = (isOnline: boolean) =>
     page.evaluate((onLine) => {
       Object.defineProperty(navigator, 'onLine', { configurable: true, value: onLine });

@@ -25,7 +25,7 @@ async function pressMouseBack() {
   await session.detach();
 }
 
-/** Waits between presses, because two from different sources within a quarter of a second count as one. */
+/** Waits, because two commands to go back count as one if they come from different sources within 250 ms. */
 const pause = () => page.waitForTimeout(260);
 
 test('keyboard, mouse, menu and buttons each go back or forward by one place', async () => {

@@ -16,7 +16,7 @@ const folder = mkdtempSync(join(tmpdir(), 'bolm-installer-'));
 const packed = join(folder, 'linux-unpacked');
 const archive = join(packed, 'resources/app.asar');
 
-/** The mark before Electron's fuses (build-time switches). Two bytes follow, then "0" or "1" for each fuse. */
+/** The text before Electron's fuses (build-time switches). Two bytes follow, then "0" or "1" for each fuse. */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX';
 
 /** Creates a placeholder for Electron, which isn't available on every machine. The installer treats both alike. */

@@ -48,7 +48,7 @@ test('an approval that is answered on the island or in the chat disappears from 
   await expect(declined).resolves.toMatchObject({ error: expect.stringContaining('abgelehnt') });
   await asks.waitFor({ state: 'detached' });
 
-  // Deleting the message withdraws the request.
+  // Deleting the message with the approval card withdraws the agent's request.
   const withdrawn = nora('os_run_command', { command: 'echo weg' });
   await asks.getByText('Befehl: echo weg').waitFor();
   const { talk, world } = app.service.service;

@@ -52,7 +52,7 @@ test('after a menu, panel or the settings close, typing continues in the message
   await heading('Members').waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
   await write('five ');
-  // This channel is already open, so its message field doesn't take the focus by appearing.
+  // Choosing the channel that is already open must focus its message field as well.
   await openChannel(page, 'allgemein');
   await write('six');
 });

@@ -90,7 +90,7 @@ test('hasty clicks and keys don’t allow a command, and keys for the dialog don
   const asked = run(wide);
   const readOn = dialog.getByRole('button', { name: 'Weiterlesen' });
   await readOn.waitFor();
-  // Unlike answering, scrolling works immediately.
+  // The dialog ignores answers for a moment, but scrolling works immediately.
   await page.keyboard.press('PageDown');
   const text = dialog.getByRole('region', { name: 'Befehl' });
   await expect.poll(() => text.evaluate((box) => box.scrollTop)).toBeGreaterThan(0);

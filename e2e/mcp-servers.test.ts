@@ -52,7 +52,7 @@ test('an agent can use a local MCP server, which reconnects after an outage and 
   small = await startSmallServer(port);
   await row('Connected').waitFor();
 
-  // The key is kept over a restart, and the page never receives it.
+  // The server's access key is kept over a restart, and the page never receives it.
   small.unkind.key = 'Bearer right-key';
   await running.restart();
   const again = await running.page();

@@ -44,7 +44,7 @@ test('privacy can be switched on for an organisation without losing unsaved edit
   await changes('2 changes');
   await expect.poll(() => server.isDisabled()).toBe(true);
 
-  // The wizard changes only the main switch, not those of the servers.
+  // The wizard changes only the main switch, not the switches of single servers.
   await settings.getByRole('button', { name: 'Set up in 1 minute' }).click();
   const wizard = page.getByRole('dialog', { name: 'Set up privacy' });
   for (const answer of ['Yes', 'No', 'No']) {

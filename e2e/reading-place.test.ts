@@ -139,7 +139,7 @@ test.each([30, 3])('among %i messages, an open menu stays under the pointer whil
   const before = await top();
   for (const text of ['one', 'two', 'three']) write('ideen', text);
   await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
-  // For a moment after a click, the list doesn't scroll in any case.
+  // The list never scrolls by itself right after a click, so wait until it could.
   await page.waitForTimeout(600);
   await expect(top()).resolves.toBe(before);
   await page.keyboard.press('Escape');
@@ -162,7 +162,7 @@ test('unfolding updates by click or by key doesn’t move their heading', async 
   for (const open of [() => fold.click(), () => fold.press('Enter')]) {
     await open();
     await page.getByText('Update 0').waitFor();
-    // For a moment after a click, the list doesn't scroll in any case.
+    // The list never scrolls by itself right after a click, so wait until it could.
     await page.waitForTimeout(600);
     await expect(top()).resolves.toBe(before);
     await fold.click();

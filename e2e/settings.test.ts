@@ -110,7 +110,7 @@ test(
       .poll(saved)
       .toBe(['Zavi Bolm: Wiederherstellungscodes für mira@example.com', '', ...shown, ''].join('\n'));
     await codes.getByRole('button', { name: 'Ich habe die Codes gesichert' }).click();
-    // The service has ended the old session, so the page must load these details with its new access token.
+    // The service has ended the old session, so the page must load the two-factor status with its new access token.
     await expect.poll(() => factor.getAttribute('aria-checked')).toBe('true');
     await page.getByText('Noch 10 von 10 übrig').waitFor();
 

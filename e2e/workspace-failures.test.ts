@@ -32,7 +32,7 @@ test.each([
           .poll(() => page.getByText(other).filter({ visible: true }).count(), { message: other })
           .toBe(other === words ? 1 : 0);
       }
-      // Keeps the live connection closed, because its return would also reload the page's data.
+      // Keeps the live connection closed, because reconnecting would also reload the page's data.
       app.service.switches.set({ reset: true, refuseSockets: 'early' });
       // The page also retries by itself. If that succeeds first, the button disappears.
       const back = () => page.getByRole('heading', { name: 'allgemein' }).waitFor();

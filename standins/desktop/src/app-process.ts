@@ -4,7 +4,7 @@ import type { control } from './control';
 import { wire } from './wire';
 
 type Control = typeof control;
-/** The control object for other processes: it has the same functions, but all return promises. */
+/** The functions of `control` for other processes, where all of them return promises. */
 export type RemoteControl = {
   [Name in keyof Control]: (
     ...args: Parameters<Control[Name]>

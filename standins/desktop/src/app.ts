@@ -160,7 +160,7 @@ class App extends EventEmitter {
     toldSystem.loginItem = { openAtLogin, args, enabled };
   };
   getLoginItemSettings = ({ args = [] }: Electron.LoginItemSettingsOptions = {}) => ({
-    // Windows only finds the login item if its arguments are the same.
+    // Windows only finds the login item if it is requested with the arguments that it was set with.
     openAtLogin:
       toldSystem.loginItem.openAtLogin &&
       (process.platform !== 'win32' || `${args}` === `${toldSystem.loginItem.args}`),

@@ -70,7 +70,7 @@ export async function unpackBundledChromium(): Promise<ChromiumProgram> {
 
   const path = join(folder, 'chromium');
   const env: Record<string, string> = {};
-  // Use the bundled libraries only if the system lacks some. Its own are the better choice.
+  // Prefer the system's own libraries. Use the bundled ones only if some are missing.
   const { stdout } = spawnSync('ldd', [path], { encoding: 'utf8' });
   if (!stdout || stdout.includes('not found')) {
     const before = process.env.LD_LIBRARY_PATH;

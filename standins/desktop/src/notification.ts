@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { type Electron, hostEvent } from './face';
 import { machine } from './settings';
 
-/** On macOS, the time until the person allows notifications, after the first one. Until then, all of them fail. */
+/** On macOS, the time from the first notification until the person allows them. Until then, all of them fail. */
 const ANSWER_MS = 1000;
 let allowed = process.platform === 'darwin' ? 'unasked' : 'yes';
 

@@ -6,7 +6,7 @@ import { paths } from './paths';
 const mark = Buffer.from('v10');
 let available = true;
 
-/** Reads the key from a private file in the profile, or creates it. Electron uses the system's keychain instead. */
+/** Returns the encryption key from a private file in the profile. Electron uses the system's keychain instead. */
 function readKey(): Buffer {
   const file = join(paths.get('userData'), 'standin-storage-key');
   try {

@@ -309,7 +309,7 @@ export class WebContents extends EventEmitter {
     ]).catch(() => {});
   }
 
-  /** Tells the page whether it is visible and focused, and whether the application listens to keys. */
+  /** Tells the page whether it is visible and focused, and whether the application listens for key presses. */
   setPageState(change: Partial<PageState>): void {
     this.#state = { ...this.#state, ...change };
     void this.#applyState();

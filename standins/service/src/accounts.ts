@@ -115,7 +115,7 @@ export class Accounts {
     throw new ServiceError(401, 'invalid_code', 'That code isn’t right.', { attemptsLeft: ATTEMPTS - count });
   }
 
-  /** Creates the one-time code that the browser page returns. Only the client with the matching verifier can use it. */
+  /** Creates the one-time code that the passkey page returns. Only the client with the matching verifier can use it. */
   passkeyCode(codeChallenge: string, challengeToken: string | null, outcome: 'code' | 'late'): string {
     const user = challengeToken
       ? this.challenged(challengeToken)
@@ -127,14 +127,14 @@ export class Accounts {
     return code;
   }
 
-  /** Creates a ticket with which the browser page can add a passkey to this account. */
+  /** Creates a ticket with which the passkey page can add a passkey to this account. */
   passkeyTicket(user: User, codeChallenge: string): string {
     const ticket = this.world.secret();
     this.tickets.set(ticket, { userId: user.id, codeChallenge, expires: Date.now() + CHALLENGE_MS });
     return ticket;
   }
 
-  /** Exchanges a ticket for the one-time code that the browser page returns. */
+  /** Exchanges a ticket for the one-time code that the passkey page returns. */
   ticketCode(ticket: string, outcome: 'code' | 'late'): string {
     const entry = this.tickets.get(ticket);
     this.tickets.delete(ticket);

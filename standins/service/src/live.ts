@@ -22,7 +22,7 @@ export interface LiveConnection {
   presence: z.output<typeof presence> | null;
   /** The id of the person's computer, if agents reach it through this socket. */
   device: string | null;
-  /** The links that have used this socket, such as "mcp". The types of their messages begin with this name. */
+  /** The prefixes of the messages that listeners have received from this socket, such as "mcp" for `mcp.result`. */
   readonly links: Set<string>;
 }
 
@@ -35,7 +35,7 @@ export class Live {
 
   constructor(private readonly world: World) {}
 
-  /** Sets the listener for messages whose type begins with `<link>.`. Each link has only one. */
+  /** Sets the only listener for messages whose type begins with `<link>.`. */
   onLink(link: string, listener: LinkListener) {
     this.listeners.set(link, listener);
   }

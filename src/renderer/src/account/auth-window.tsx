@@ -10,7 +10,7 @@ import './auth-window.css';
 
 let frames = 0;
 
-/** Makes the window small and fixed while an `AuthWindow` is shown. It stays so if another one follows immediately. */
+/** Makes the window small and fixed while an `AuthWindow` is shown, even while one replaces another. */
 function useCompactWindow(): void {
   useLayoutEffect(() => {
     frames++;

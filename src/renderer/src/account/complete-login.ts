@@ -16,7 +16,7 @@ export async function handOverSession(
   try {
     await getBridge()?.setSession({ token, refreshToken });
   } catch (failure) {
-    // Drop the status, or it would be used for the next person who signs in.
+    // Drop the e-mail status, or it would be used for the next person who signs in.
     takeEmailStatusHandOver();
     throw failure;
   }

@@ -45,7 +45,7 @@ export function EmailCodeForm({ email, wait, onWait, onResent, onChange }: Email
   const [code, setCode] = useState('');
   const [busy, setBusy] = useState<'confirm' | 'send' | null>(null);
   const [error, setError] = useState('');
-  /** The key of the code boxes. A new one empties them. */
+  /** The React `key` of the code boxes. Changing it empties them. */
   const [round, setRound] = useState(0);
   const stillHere = useIsMounted();
 

@@ -17,9 +17,7 @@ import { EmailCodeForm } from './email-code-form';
 import { retryAfterToIso, secondsUntil } from './email-rules';
 import './email-texts';
 
-/**
- * Returns the seconds until a new code may be sent. They are computed from the clock, so they stay right after sleep.
- */
+/** Returns the seconds until a new code may be sent. They are correct even after the computer has slept. */
 function useResendWait(known: string | null) {
   const [resendAt, waitUntil] = useState(known);
   useEffect(() => waitUntil(known), [known]);

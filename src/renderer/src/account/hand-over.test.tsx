@@ -42,7 +42,7 @@ test('after a code, a failed hand-over of the session shows why, and the form st
   const enter = () => fireEvent.change(screen.getByLabelText('Digit 1'), { target: { value: '123456' } });
   enter();
   expect((await screen.findByRole('alert')).textContent).toBe('The vault is shut');
-  // The status must not be used for the next person who signs in.
+  // The e-mail status must not be used for the next person who signs in.
   expect(takeEmailStatusHandOver()).toBeNull();
 
   setSession.mockReset().mockResolvedValue(undefined);

@@ -27,7 +27,7 @@ export function InviteCard({ invite }: { invite: PendingInvite | null }) {
   if (!invite || invite.loading) return null;
   const info = openInvitation(invite);
   const status = inviteStatus(invite);
-  // Say so before the sign-up. Otherwise, the person would create an account in vain.
+  // Explain before the sign-up why an invitation isn't valid. Otherwise, the person would create an account in vain.
   const gone = status && status !== 'pending' && inviteUnavailableText(status);
   const org = info?.org_name;
   const inviter = info?.invited_by;

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/lib/texts/translate';
 import { getBridge } from '@/store/state';
 
-/** The purpose of the page in the browser, with the data that it needs. */
+/** The purpose of the passkey page in the browser, with the data that the page needs. */
 type PasskeyRequest =
   { mode: 'login'; challenge: string; challengeToken?: string } | { mode: 'register'; ticket: string };
 
@@ -13,7 +13,7 @@ type PasskeyFlowResult =
 export interface PasskeyFlow {
   result: Promise<PasskeyFlowResult>;
   cancel: () => void;
-  /** Opens the same page again, in case the person has closed it. */
+  /** Reopens the passkey page in the browser, in case the person has closed it. */
   reopen: () => void;
 }
 
@@ -89,6 +89,6 @@ const ERROR_KEYS: Record<string, TextKey> = {
   flow_expired: 'passkey.expired',
 };
 
-/** Returns the text for an error code of the page or of the service. */
+/** Returns the text for an error code of the passkey page or of the service. */
 export const passkeyErrorKey = (code: string): TextKey =>
   (Object.hasOwn(ERROR_KEYS, code) && ERROR_KEYS[code]) || 'passkey.failed';

@@ -1,6 +1,6 @@
-/** Proof Key for Code Exchange, method S256. It makes the code useless for anyone who intercepts the returning link. */
+/** Proof Key for Code Exchange, method S256. Without the verifier, an intercepted one-time code is useless. */
 interface PkcePair {
-  /** Kept in memory until the code is exchanged. */
+  /** Kept in memory until the one-time code is exchanged. */
   verifier: string;
   challenge: string;
 }

@@ -17,7 +17,7 @@ import type { AuthView } from './login-form';
 import type { PendingInvite } from './pending-invite';
 import { registerAccount, SignupError } from './signup-service';
 
-/** `details`: the service refused them without saying which field is wrong. */
+/** `details`: the service refused the entries without saying which field is wrong. */
 type ErrorPlace = 'name' | 'email' | 'password' | 'terms' | 'adult' | 'details' | 'form';
 
 const MIN_PASSWORD = 8;

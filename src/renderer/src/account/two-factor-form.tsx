@@ -51,7 +51,7 @@ export function TwoFactorForm({ challenge, onBack, setMood }: TwoFactorFormProps
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const [locked, setLocked] = useState(false);
-  /** The key of the code boxes. A new one empties them. */
+  /** The React `key` of the code boxes. Changing it empties them. */
   const [round, setRound] = useState(0);
   const stillHere = useIsMounted();
   const passkey = usePasskeyLogin(setError);

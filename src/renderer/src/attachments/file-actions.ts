@@ -5,7 +5,7 @@ import { canRevealAttachment, downloadAttachment, revealAttachmentFile } from '@
 import { revealLabel } from './file-rules';
 
 const SHORT_MS = 2500;
-/** Leaves enough time to click the toast's button. */
+/** How long a toast with a button is shown, so that there is time to click it. */
 const WITH_ACTION_MS = 5000;
 
 type File = Pick<Attachment, 'name' | 'url'>;

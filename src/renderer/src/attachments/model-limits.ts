@@ -1,7 +1,7 @@
 import { isRecord, recordOf } from 'bolm-ui/fields';
 import type { ModelFormat } from './file-rules';
 
-/** Any computer can rotate this many points smoothly, and the largest real models have far fewer. */
+/** The maximum for a model. Any computer can rotate this many points smoothly, and real models have far fewer. */
 const MOST_POINTS = 8_000_000;
 const MOST_PARTS = 20_000;
 
@@ -49,7 +49,7 @@ function checkScene(text: string, bytes: number): void {
   );
   let points = 0;
   let parts = 0;
-  // Counts parts as it goes, because a part that contains itself would never end.
+  // Check the limits inside the loop, because it would never end for a part that contains itself.
   const open = listOf(file.scenes).flatMap((scene) => numbersOf(scene.nodes));
   for (let at = open.pop(); at !== undefined; at = open.pop()) {
     const node = nodes[at];

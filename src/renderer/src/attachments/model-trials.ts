@@ -3,7 +3,7 @@ import { readStored, writeStored } from '@/lib/page-storage';
 /** If the page still responds after this time, the model counts as shown. */
 const DRAWN_MS = 1500;
 
-/** Leaves out the query, which changes with every sign-in. */
+/** Returns a model's storage key. It excludes the URL's query, which changes with every sign-in. */
 const keyOf = (url: string) => `bolm_model_opening:${url.split('?', 1)[0]}`;
 
 /** Returns whether the page was closed, or hung, the last time it showed this model. */

@@ -25,7 +25,7 @@ const KEY_ZOOM = 0.85;
 
 interface ModelViewerOptions {
   format?: ModelFormat;
-  /** Determines the format if none is given. */
+  /** The file's name. It determines the format if `format` is missing. */
   name?: string;
   /** Colour of models without a usable material. */
   tint?: string;

@@ -22,7 +22,7 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
   useEffect(() => {
     const area = scope === 'window' ? window : scope.current;
     if (!enabled || !area) return;
-    // Every element that the pointer enters or leaves on its way sends an event, so they are counted.
+    // Each element that the pointer enters or leaves sends an event, so `depth` counts the entered elements.
     let depth = 0;
     const at = (next: number) => {
       depth = next;
@@ -49,7 +49,7 @@ export function useFileDrop({ scope, enabled, onFiles }: FileDropOptions): boole
       if (depth === 0) at(1);
     });
     listen('dragleave', (event) => {
-      // Elements removed under the pointer send no event. At the edge of the window, the count starts again.
+      // Elements removed under the pointer send no event, so reset the count when the pointer leaves the window.
       at(event.relatedTarget === null ? 0 : Math.max(0, depth - 1));
     });
     listen('drop', (event) => {

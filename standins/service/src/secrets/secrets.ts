@@ -41,7 +41,7 @@ export class Secrets {
     });
   }
 
-  /** Sends a request with a new key, and decrypts the response with it. `more` overrides fields of the request. */
+  /** Sends a request with a new public key, and decrypts the response. `more` overrides fields of the request. */
   ask(user: string, op: string, params: object = {}, more: object = {}): Promise<SecretAnswer> {
     const request_id = randomUUID();
     const { privateKey, key } = testKeypair();

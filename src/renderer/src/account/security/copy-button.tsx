@@ -10,7 +10,7 @@ export function CopyButton({ text, label }: { text: string; label: string }) {
       await navigator.clipboard.writeText(text);
       setCopied(true);
     } catch {
-      // The text is beside the button and can be selected by hand. It is a secret, so the toast doesn't repeat it.
+      // The text is a secret, so the toast doesn't show it. The person can select it beside the button.
       setCopied(false);
       showToast({ tone: 'error', title: translate('preview.copyFailed') });
     }

@@ -50,7 +50,7 @@ export function SecuritySettingsPage() {
           <SettingsGroupHead>{translate('security.totp')}</SettingsGroupHead>
           <SettingsCard>
             <SettingsField title={translate('s1.sec.totpLine')} sub={totpText(status)}>
-              {/* Shows the service's state. A click only opens the dialog that can change it. */}
+              {/* Shows the setting that the service has stored. A click only opens the dialog that can change it. */}
               <Switch
                 label={translate('security.totp')}
                 on={status.totpEnabled}

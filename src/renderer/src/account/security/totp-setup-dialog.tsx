@@ -17,7 +17,7 @@ import { CopyButton } from './copy-button';
 import { RecoveryCodesDialog } from './recovery-codes-dialog';
 import { useRecoveryCodesGuard } from './use-recovery-codes-guard';
 
-/** Six digits with one separator. */
+/** The maximum length of a typed code: six digits and a separator. */
 const CODE_MAX = 7;
 
 export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
@@ -51,7 +51,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   if (enabled) {
     const finish = () => {
       showToast({ tone: 'ok', title: translate('security.enabledToast') });
-      // This restarts the session, so it has to wait until the codes are saved.
+      // A new token restarts the session, so wait until the person has saved the recovery codes.
       if (enabled.token) renewSession(enabled.token);
       onClose();
     };

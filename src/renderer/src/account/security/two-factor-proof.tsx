@@ -59,7 +59,7 @@ interface ProofFieldProps {
 
 export const ProofField = ({ usePassword, value, setValue, onEnter }: ProofFieldProps) => (
   <TextField
-    // A new input for each kind, so that the browser doesn't fill in the value of the other one.
+    // Separate inputs for password and code, so that the browser doesn't fill one with the value of the other.
     key={String(usePassword)}
     label={translate(usePassword ? 'security.proofPassword' : 'security.proofCode')}
     type={usePassword ? 'password' : 'text'}

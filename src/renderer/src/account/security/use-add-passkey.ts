@@ -20,7 +20,7 @@ interface Attempt {
 
 /**
  * Adds a passkey through the system browser. Closing the dialog cancels the attempt. `onChange` is called whenever the
- * service's list may have changed, even after a failure.
+ * service's list of passkeys may have changed, even after a failure.
  */
 export function useAddPasskey(onAdded: (name: string) => void, onChange: () => void) {
   const [state, setState] = useState<'idle' | 'starting' | 'waiting' | 'storing'>('idle');
