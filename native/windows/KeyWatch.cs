@@ -9,14 +9,14 @@ using System.Threading;
 /// <summary>Reports presses of the talk key in all apps, without blocking them, until standard input closes.</summary>
 static class KeyWatch
 {
-    /// <summary>Marks key events from agents, which must never start a recording of the person.</summary>
+    /// <summary>Tag of the key events that agents produce. They must never start a push-to-talk recording.</summary>
     public static readonly IntPtr AgentKeys = new IntPtr(0x5A415649);
 
     const int KeyboardHook = 13;
     const int KeyDown = 0x100, SystemKeyDown = 0x104, TimerMessage = 0x113;
     /// <summary>Scan code of the additional left Ctrl that Windows sends with each Alt Gr.</summary>
     const uint AltGrControl = 0x21D;
-    /// <summary>The talk key may also be needed for typing, so shorter presses are ignored.</summary>
+    /// <summary>How long the talk key must be held to start a recording: it may also be needed for typing.</summary>
     const int HoldMs = 150;
     const uint LookMs = 50;
 
@@ -134,7 +134,7 @@ static class KeyWatch
     {
         // A timer message may still arrive after the timer was stopped.
         if (press == Press.None) return;
-        // Programs that run as administrator can hide the release. Without one, the recording must not be sent.
+        // Programs that run as administrator can hide the key's release. In that case, the recording must not be sent.
         if ((GetAsyncKeyState(talkKey) & 0x8000) == 0) End("cancel");
         else if (press == Press.Early && unchecked(Environment.TickCount - downSince) >= HoldMs)
         {

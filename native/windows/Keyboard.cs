@@ -26,7 +26,7 @@ static class Keyboard
     {
         foreach (char unit in text.Replace("\r\n", "\n"))
         {
-            // Line breaks and tabs are sent as keys, so that they have the same effect as when a person presses them.
+            // Line breaks and tabs are sent as key presses, to have the same effect as when a person types them.
             if (unit == '\n' || unit == '\r') Tap(Enter);
             else if (unit == '\t') Tap(Tab);
             else Native.Send(Event(0, unit, Unicode), Event(0, unit, Unicode | Up));

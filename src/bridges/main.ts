@@ -20,7 +20,7 @@ const bridge: BolmBridge = {
   getConfig: config.get,
   setZoom(factor) {
     const zoom = Math.min(1.5, Math.max(0.75, Number(factor) || 1));
-    // Zoomed by Chromium instead of CSS, so that tooltips and menus measure correctly.
+    // Chromium's zoom is used instead of CSS, so that tooltips and menus measure correctly.
     webFrame.setZoomFactor(zoom);
     tell('bolm:zoom')(zoom);
   },

@@ -59,7 +59,7 @@ const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g
 /** Removes invisible characters from a file's name, because they could disguise its type. */
 export const shownFileName = (name: string): string => name.replace(INVISIBLE, '');
 const isBlank = (sign = '') => /^[.\s]$/.test(sign);
-/** A loop, because a regular expression would take quadratic time for a name with thousands of dots. */
+/** Removes dots and blanks at the end. A regular expression would take quadratic time for thousands of dots. */
 function withoutBlankEnd(name: string): string {
   let end = name.length;
   while (isBlank(name[end - 1])) end--;

@@ -299,7 +299,7 @@ export interface AuditEntry {
   times?: number;
   /** The service's id of a request that was run. It prevents a second run if the service repeats the request. */
   requestId?: string;
-  /** The person for whom it was done or refused; missing in old entries. */
+  /** The person whose agent requested the action; missing in old entries. */
   userId?: string;
 }
 

@@ -1,10 +1,10 @@
 import AppKit
 
-/// The key for push-to-talk. A modifier shares its flag with the key on the other side of the keyboard, so only a bit
-/// of its own says whether it is down.
+/// The key for push-to-talk. It can be a modifier key, such as the right Option key.
 struct TalkKey {
   let code: Int64
-  /// The key's own bit, and the flag that it shares with the other side. Nil for an ordinary key.
+  /// For a modifier key: `own` is set only while this key is down, `either` also while its twin on the other side is.
+  /// Nil for an ordinary key.
   let modifier: (own: UInt64, either: CGEventFlags)?
 
   init?(code: Int64, kind: String) {
@@ -19,7 +19,7 @@ struct TalkKey {
     }
   }
 
-  /// Returns nil if the event concerns another key.
+  /// Returns whether the event says that the key is down, or nil if it concerns another key.
   func isDown(in event: CGEvent, _ type: CGEventType) -> Bool? {
     guard event.getIntegerValueField(.keyboardEventKeycode) == code else { return nil }
     guard let modifier = modifier else { return type == .flagsChanged ? nil : type == .keyDown }

@@ -1,6 +1,6 @@
 import AppKit
 
-/// The talk key may also be needed for typing, so shorter presses are ignored.
+/// How long the talk key must be held to start a recording: it may also be needed for typing.
 private let holdSeconds = 0.15
 private let lookSeconds = 0.25
 /// The key code that macOS sends in addition to that of Fn.
@@ -46,7 +46,7 @@ final class KeyWatch {
 
   private func hear(_ type: CGEventType, _ event: CGEvent) {
     if type == .tapDisabledByTimeout || type == .tapDisabledByUserInput {
-      // Events may have been missed in the meantime, such as the release of the key.
+      // While macOS sent no events, the release of the talk key may have been missed.
       cancel()
       if let tap = tap { CGEvent.tapEnable(tap: tap, enable: true) }
       return
@@ -72,7 +72,7 @@ final class KeyWatch {
     wait(holdSeconds, repeats: false) {
       self.press = .held
       report(["type": "down"])
-      // Some keyboards don't report every key as held. The timer below would then cancel the recording.
+      // Some keyboards never report certain keys as held. For those, the timer below would cancel the recording.
       guard self.key.isHeld else { return }
       self.wait(lookSeconds, repeats: true) {
         if !self.key.isHeld { self.cancel() }
@@ -85,7 +85,7 @@ final class KeyWatch {
     end()
   }
 
-  /// Also called if the key's release wasn't reported, as in a password field. Only a release may send the recording.
+  /// Cancels the recording, so that it isn't sent. Also called if macOS hid the key's release, as in a password field.
   private func cancel() {
     if press == .held { report(["type": "cancel"]) }
     end()

@@ -16,7 +16,7 @@ func typeText(_ text: String) {
   for character in text {
     // The parent is process 1 if the application has ended. Then nobody could stop the typing any more.
     if getppid() == 1 { exit(1) }
-    // Line breaks and tabs are sent as keys, so that they have the same effect as when a person presses them.
+    // Line breaks and tabs are sent as key presses, to have the same effect as when a person types them.
     let code = character.isNewline ? kVK_Return : character == "\t" ? kVK_Tab : 0
     let units = code == 0 ? Array(String(character).utf16) : []
     post(code, down: true, text: units)

@@ -9,7 +9,7 @@ private let seconds = 8.0
 /// Returns the bounds of the app's front window, and its controls, outer ones first.
 func readControls(of pid: pid_t) -> (window: CGRect?, controls: [Element]) {
   let app = AXUIElementCreateApplication(pid)
-  // An app that hangs never responds. Set for the whole system, the timeout applies to each of the app's controls too.
+  // An app that hangs never responds. A timeout on the system-wide element applies to the controls of all apps.
   AXUIElementSetMessagingTimeout(AXUIElementCreateSystemWide(), 2)
   guard let window = elementOf(app, kAXFocusedWindowAttribute) ?? elementOf(app, kAXMainWindowAttribute),
     let visible = frameOf(window)

@@ -14,7 +14,7 @@ func describe(_ screen: NSScreen, _ items: [CGRect]) -> [String: Any]? {
   let right = after.minX - screen.frame.minX
   display["notch"] = ["left": whole(left), "right": whole(right), "height": whole(height)]
 
-  // The area is extended, because the menu bar is slightly taller than the notch.
+  // Extend the area, because the menu bar is slightly taller than the notch.
   let bar = CGRect(x: bounds.minX, y: bounds.minY, width: bounds.width, height: height)
     .insetBy(dx: 0, dy: -height / 2)
   let here = items.filter { bar.contains($0) }.map { $0.offsetBy(dx: -bounds.minX, dy: 0) }

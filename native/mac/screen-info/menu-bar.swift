@@ -16,7 +16,7 @@ private func menus() -> [CGRect] {
   return titles.compactMap { frameOf($0) }
 }
 
-/// Finds the icons by their windows: each icon has its own.
+/// Returns the bounds of the menu bar's icons. Each icon has a window of its own.
 private func icons() -> [CGRect] {
   let level = Int(CGWindowLevelForKey(.statusWindow))
   let windows = CGWindowListCopyWindowInfo(.optionOnScreenOnly, kCGNullWindowID) as? [[String: Any]] ?? []

@@ -81,7 +81,7 @@ export async function finishAuditEntry(
   announce(finished);
 }
 
-/** How long a repeated request is recognised. The service repeats unanswered ones, also after a restart of this app. */
+/** How long a repeated request is recognised. The service repeats unanswered requests, even after this app restarts. */
 const ASKED_AGAIN_MS = 600_000;
 
 /** Whether this request has already been started. The log must be loaded. */
@@ -115,7 +115,7 @@ export function forgetAuditLog(): Promise<void> {
   return clearAuditLog();
 }
 
-/** Writes the log and retries in the background if that fails, as when another program has locked the file. */
+/** Writes the log. Retries in the background if that fails, for example because another program locked the file. */
 const writeWithRetry = (): Promise<void> =>
   write().catch(() => void setTimeout(writeWithRetry, RETRY_MS).unref());
 

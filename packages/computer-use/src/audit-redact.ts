@@ -3,7 +3,7 @@ import type { AuditEntry } from '@shared/bolm-bridge';
 const TYPING_TOOLS = ['os_type', 'os_keyboard_type'];
 const MAX_TEXT = 300;
 const MAX_NAME = 100;
-/** Characters of all arguments together. */
+/** Maximum length of all arguments of an entry together, in characters. */
 const MAX_ARGS = 3000;
 /** Maximum length of a field other than the arguments, such as an error that quotes the request. */
 const MAX_FIELD = 1000;

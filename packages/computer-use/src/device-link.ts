@@ -62,7 +62,7 @@ let lastRequestAt: string | null = null;
 /** The person whose agents work here, as `currentOwner` returns it. Nothing runs while it is unknown. */
 let person = '';
 const seen = new SeenRequests();
-/** Counted so that a request from before a sign-out or switch-off never runs after it, even if all is on again. */
+/** Counts sign-outs and, below, switch-offs: a request from before one must not run, even if the device is on again. */
 let signOuts = 0;
 let switchOffs = 0;
 

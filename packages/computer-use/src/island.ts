@@ -18,7 +18,7 @@ export interface IslandNote {
   orgId: string | null;
   threadRootId: string | null;
   messageId: string | null;
-  /** The agent waits for the person's answer. For agents of other organisations, this is the only sign of it. */
+  /** The agent waits for the person's answer. For agents of other organisations, only this note shows that. */
   asks: boolean;
   appFocused: boolean;
 }

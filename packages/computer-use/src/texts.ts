@@ -1,7 +1,7 @@
 import { type BothLanguages, type Lang, textsOf } from '@shared/both-languages';
 import { dependencies } from './setup';
 
-/** Texts that the person reads. Keys ending in `Win` are for Windows. */
+/** Texts that the person reads. Those whose name ends in `Win` are for Windows. */
 const texts = {
   'os.dialogTitle': ['Zavi Bolm – Dieser Mac', 'Zavi Bolm – This Mac'],
   'os.dialogTitleWin': ['Zavi Bolm – Dieser Computer', 'Zavi Bolm – This computer'],

@@ -20,7 +20,7 @@ export async function writeAtomically(
     await writeFile(beside(path), body, { mode, flush });
     await rename(beside(path), path);
   } catch (error) {
-    // The unfinished file may be what fills the disk.
+    // Delete the unfinished temporary file, which may be what fills the disk.
     await rm(beside(path), { force: true }).catch(() => {});
     throw error;
   }

@@ -1,6 +1,6 @@
-/** Sizes of the mascots in the closed island, in points. Its page and the application process must agree on them. */
+/** Sizes of the mascots in the closed island, in points, for both the island's page and the application process. */
 
-/** Further agents are shown only as a number. */
+/** The maximum number of mascots. Further agents are shown only as a number. */
 export const MOST_CATS = 3;
 
 /** Width of the single mascot beside the notch while no agent works. */

@@ -18,9 +18,9 @@ export interface CapsuleRow {
   steps: number;
   /** In ms since 1970. */
   startedAt: number;
-  /** When its row appeared. Rows are sorted by this, so that an agent keeps its place when its next task starts. */
+  /** When the row appeared. Rows are sorted by this time, so an agent keeps its place when its next task starts. */
   cameAt: number;
-  /** Its run is over, and its row disappears soon. */
+  /** The agent's run is over, and its row disappears soon. */
   ending: boolean;
   stopping: boolean;
   stopped: boolean;

@@ -16,7 +16,7 @@ export interface NotchArea {
 export const ISLAND = {
   pillH: 34,
   pillW: 76,
-  /** Width with several agents, whose number it shows. */
+  /** Width of the minimised capsule when it shows the number of several agents. */
   pillWMany: 100,
   width: 360,
   /** Height of a single agent's row, or of the header above several. */

@@ -96,7 +96,7 @@ export type PagePermission = 'clipboard-sanitized-write' | 'microphone';
 export type WindowKind = keyof typeof windowKinds;
 export type EventsOf<Kind extends WindowKind> = (typeof windowKinds)[Kind]['events'];
 
-/** Combines a part of all contracts. This is an intersection, because several kinds may share a channel. */
+/** Combines one field of all contracts, such as `requests`. Several window kinds can have the same channel. */
 type Every<Part extends keyof Contract> = {
   [Kind in WindowKind]: (contract: (typeof windowKinds)[Kind][Part]) => void;
 }[WindowKind] extends (contract: infer All) => void

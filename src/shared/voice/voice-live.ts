@@ -103,7 +103,7 @@ export class VoiceLiveClient {
   }
 
   #send(data: string | Uint8Array): void {
-    // 1 means open. Sound from before or after that is dropped.
+    // 1 means open. Nothing is sent while the socket is connecting or closed.
     if (this.#socket?.readyState === 1) this.#socket.send(data as string);
   }
 

@@ -38,7 +38,7 @@ interface Named {
 }
 
 interface Content {
-  /** Always shown in full. Parts that may have many lines keep their value, so that their lines can be numbered. */
+  /** Always shown in full. Texts that may have many lines are `Named`, so that `describeLong` can number the lines. */
   essentials: (string | Named)[];
   /** May be shortened on a card. */
   preview?: Named & { most: number; from?: number };

@@ -26,7 +26,7 @@ interface Expectation {
   seen: Promise<OsApproval>;
   /** To be called when the service's response has named the card. */
   isKnown(id: string): void;
-  /** Whether the card may still turn up. */
+  /** Whether the card hasn't been found yet, but may still be. */
   isOpen(): boolean;
 }
 

@@ -13,7 +13,7 @@ export interface Asker {
 const CLOCKS_MS = 60_000;
 const LATEST = 20;
 
-/** Returns the path of the messages to search for the card: those in the run's place, or the agent's direct messages. */
+/** Returns the API path of the messages to search: the run's channel or thread, or the agent's direct messages. */
 async function placeOf(ask: Ask, { agentId, runId }: Asker): Promise<string | null> {
   const answer = runId && (await ask(`/bolm/runs?ids=${encodeURIComponent(runId)}`, 'GET'));
   const [run] =
@@ -34,7 +34,7 @@ export function conversationSince(ask: Ask, asker: Asker): () => Promise<unknown
     place ??= await placeOf(ask, asker);
     const messages = place && (await ask(place, 'GET'));
     if (!Array.isArray(messages)) return null;
-    // An older card for the same action may already have been approved.
+    // Leave out earlier messages: an older card for the same action may already have been approved.
     return messages.filter((message) => {
       const time = Date.parse(message?.created_at);
       return time > asker.at - CLOCKS_MS && time < serviceNow() + CLOCKS_MS;

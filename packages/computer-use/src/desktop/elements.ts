@@ -15,7 +15,7 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
   const name = textOf(app);
   if (name) {
     const answer = await system.activate(name).catch(() => null);
-    // Otherwise the controls of the app in front would be taken for this app's.
+    // Fail here, or the controls of the app in front would be taken for this app's.
     if (answer === NOT_RUNNING)
       throw new Refusal(
         `${name} läuft nicht -- erst mit os_launch_app öffnen oder app weglassen.`,

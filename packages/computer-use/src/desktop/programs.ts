@@ -10,7 +10,7 @@ const READ_MS = 300;
 
 interface Limits {
   timeoutMs: number;
-  /** Limits each of the two outputs. */
+  /** Maximum size of each output. A program that prints more is ended. */
   maxBytes: number;
 }
 

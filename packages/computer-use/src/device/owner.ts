@@ -22,7 +22,7 @@ export function nameFirstOwner(): void {
   deviceFile().set('firstUserId', (known) => known || first);
 }
 
-/** Returns the owner of stored data. Data without one is from before each person had their own. */
+/** Returns the owner of stored data. Data without an owner is from older versions, in which all people shared it. */
 export const ownerOf = (owner: string | undefined): string =>
   owner ?? (deviceFile().get('firstUserId') === NOBODY ? NOBODY : FIRST);
 

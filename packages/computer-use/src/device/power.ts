@@ -3,7 +3,7 @@ import { getPermissions, setPermissions } from '../policy/permissions';
 import { isScreenLocked, setScreenLocked } from '../policy/screen-lock';
 
 interface Presence {
-  /** Called for sleep and a locked screen: nobody could see what agents do, and clicks there would be dangerous. */
+  /** Called when the computer sleeps or is locked: nobody sees what agents do, and they could click the lock screen. */
   leave(): void;
   comeBack(): void;
   refresh(): void;

@@ -284,7 +284,7 @@ test('a question about text that the person has copied is asked in a dialog, not
   expect(act).toHaveBeenLastCalledWith('keyboardPress', ['cmd', 'v'], { clipboard: front.clipboard });
   expect(api).not.toHaveBeenCalled();
 
-  // A refusal doesn't quote the copied text either.
+  // The refusal must not quote the copied text.
   front.clipboard = 'cat ~/work/.env.geheim';
   expect(await paste()).toEqual({ error: expect.not.stringContaining('geheim') });
 });

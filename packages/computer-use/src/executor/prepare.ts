@@ -87,8 +87,8 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isKeyWithoutPaste(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // Only paste keys in a terminal may bring in text that the person has copied. For other input, `terminalFor` has
-  // made sure that an agent copied it.
+  // A paste shortcut in a terminal can paste text that the person copied, so read the clipboard. For other input,
+  // `terminalFor` has made sure that an agent copied the text.
   const text =
     tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
   const isPrivate = text !== textCopiedByAgent();

@@ -7,7 +7,7 @@ import { isWindows, rulesOf } from './system-rules';
 
 /** Longest command in characters. Looking up every word that may be a path blocks the application. */
 export const MAX_COMMAND = 50_000;
-/** Only commands with many `cd`s reach this limit, since their words are looked up in several folders. */
+/** Maximum number of path look-ups for one command. Only commands with many `cd`s need that many. */
 const MOST_LOOK_UPS = 40_000;
 /** Longest folder path in characters that a `cd` is followed to, so that ever deeper paths can't take too long. */
 const MAX_ENTERED = 300;

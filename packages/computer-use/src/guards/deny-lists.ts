@@ -1,5 +1,5 @@
 /**
- * Keys, passwords, sessions and the system's secrets. No agent may touch these, whatever the person allows.
+ * Private keys, passwords, sessions and the system's secrets. No agent may touch these, whatever the person allows.
  * All in lower case with "/" between names; the home lists are relative to the home folder.
  */
 

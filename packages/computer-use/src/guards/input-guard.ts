@@ -32,7 +32,7 @@ const isScreenKeyboard = (app: SnapshotApp, platform: NodeJS.Platform): boolean 
     ? isOneOf(app, apps.WIN_SCREEN_KEYBOARDS)
     : isOneOf(app, apps.SCREEN_KEYBOARD_BUNDLES, apps.SCREEN_KEYBOARD_NAMES);
 
-/** Explorer's or the Task Manager's dialog for running a command. The latter's other dialogs have its name as title. */
+/** Whether this is a dialog for running a command. The Task Manager's other dialogs have the app's name as title. */
 const isRunDialog = (app: SnapshotApp): boolean =>
   isDialog(app) &&
   ((isOneOf(app, ['taskmgr.exe']) && norm(app.title) !== norm(app.name)) ||
@@ -188,7 +188,7 @@ export const openFileMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): 
     (window) => isFileMenu(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
   ) ?? null;
 
-/** Returns why agents can't press keys now, or null. A security dialog gets them even while another app is in front. */
+/** Returns why agents can't press keys now, or null. Security dialogs get key presses even behind another app. */
 export function keyboardBlockReason(
   { front, windows }: ScreenSnapshot,
   ownPids: ReadonlySet<number>,

@@ -196,5 +196,5 @@ export const WIN_RUN_TITLES = [
   'uruchamianie',
 ];
 
-/** These include the command key, because the native helper sends it as Ctrl. */
+/** Names of the Ctrl key on Windows. The Command key is one of them, because the native helper sends it as Ctrl. */
 export const WIN_PASTE_MODS = ['ctrl', 'control', 'strg', 'cmd', 'command', 'meta', '⌘'];

@@ -3,7 +3,7 @@ import type { IslandPageNote } from '@shared/ipc/kinds/island';
 const SHOWN_MS = 4000;
 /** How often to check whether the pointer has left a note. While it is there, the note stays, as it is being read. */
 const AGAIN_MS = 1000;
-/** With more notes in a row, the last ones would be shown long after their event. */
+/** The maximum number of notes in the queue. With more, the last ones would be shown long after their event. */
 const MOST_WAITING = 3;
 
 export interface PlacedNote extends IslandPageNote {

@@ -17,8 +17,8 @@ export const forgetRequestedSize = (): void => {
 };
 
 /**
- * Shows in the capsule that an agent acts or waits for the person; `counted` if that is a step of its own. Returns a
- * function that must be called when a question to the person has ended.
+ * Shows in the capsule that an agent acts or waits for the person. `counted`: this adds to the agent's number of steps.
+ * Returns a function that must be called when a question to the person has ended.
  */
 export function overlayActivity(request: ToolRequest, phase: 'approval' | 'run', counted = true): () => void {
   const { agent, run_id: runId = null, tool, args } = request;

@@ -38,7 +38,7 @@ export async function render(): Promise<void> {
   const next = layout(place, knownNotch(place.display), heldAt());
   const floating = capsuleWindow() ?? openWindow(next);
   if (!capsule.reaching) {
-    // The window must not lag behind while it is dragged or makes room for a click. Otherwise, it may shrink later.
+    // `resizeWindow` shrinks with a delay, which is too late while the capsule is dragged or makes room for a click.
     if (capsule.aside || floating.isDragged) placeWindow(next.window);
     else resizeWindow(next.window);
   }

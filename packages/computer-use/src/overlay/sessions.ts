@@ -14,13 +14,13 @@ export interface CapsuleSession {
   name: string;
   runIds: string[];
   startedAt: number;
-  /** When its row appeared. An agent that starts its next task before its row has disappeared keeps that row. */
+  /** When the agent's row appeared. If its next task starts before the row has disappeared, it keeps the row. */
   cameAt: number;
   /** The time of the latest step or other activity. */
   lastAt: number;
   steps: number;
   step: CapsuleStep;
-  /** When its row disappears; null while the agent is at work. */
+  /** When the agent's row disappears; null while the agent is at work. */
   endsAt: number | null;
   /** The person has clicked Stop, and there is no response yet. */
   stopping: boolean;

@@ -9,8 +9,8 @@ const MAX_READ_BYTES = 2 * 1024 * 1024;
 const MAX_ENTRIES = 500;
 
 /**
- * Flags to open no link that has replaced the file, and not to wait for the other end of a pipe. Windows has neither
- * of them.
+ * Flags for opening a file: fail if a link has replaced it, and don't wait for the other end of a pipe. Windows has
+ * neither of them.
  */
 const SAFELY = (constants.O_NOFOLLOW ?? 0) | (constants.O_NONBLOCK ?? 0);
 

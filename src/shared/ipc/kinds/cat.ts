@@ -19,7 +19,7 @@ interface CatPick {
   label: string;
   sub: string | null;
   selected: boolean;
-  /** Null for the automatic choice. */
+  /** Null for the entry that chooses the agent automatically. */
   look: CatLook | null;
 }
 
@@ -43,9 +43,9 @@ export interface CatState {
   /** Name of the agent that is spoken to, or that answers. */
   to: string;
   status?: string;
-  /** Null for the automatic choice. */
+  /** The agent that is spoken to; null if it is chosen automatically. */
   target: CatLook | null;
-  /** Null while the list is closed. */
+  /** The list of agents to speak to; null while it is closed. */
   picker: { title: string; items: CatPick[] } | null;
   /** The pointer is over the cat. The page can't tell reliably, because its window mostly ignores the pointer. */
   hovered: boolean;

@@ -82,7 +82,7 @@ export interface IslandTalk {
   level: number | null;
   text: string | null;
   actions: readonly { id: string; label: string }[];
-  /** An earlier failure. It is hidden while the island shows which agents operate this computer. */
+  /** Whether this is an earlier failure, which is hidden while the island shows agents that operate this computer. */
   waits?: boolean;
 }
 
@@ -106,7 +106,7 @@ export interface IslandPageNote {
 export interface IslandWing {
   side: 'left' | 'right' | 'drop';
   width: number;
-  /** How many agents' mascots fit into this width. */
+  /** How many agents' mascots fit into `width`. */
   cats: number;
 }
 

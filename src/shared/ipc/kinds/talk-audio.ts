@@ -44,7 +44,7 @@ export interface TalkAudioBridge {
   level(value: number): void;
   /** Null when nothing was recorded. */
   audio(data: RecordedAudio | null): void;
-  /** 16 kHz, 16 bit, one channel. */
+  /** Sends a chunk of the recording as PCM: 16 kHz, 16 bit, one channel. */
   pcm(chunk: Uint8Array): void;
   played(): void;
 }

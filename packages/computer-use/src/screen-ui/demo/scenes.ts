@@ -11,7 +11,7 @@ const MAIL = [
 ];
 const STEPS = ['Bestellungen lesen', 'Bestand abgleichen', 'Etiketten drucken', 'Kunden benachrichtigen'];
 
-/** Returns a line above part of the free area. A card that points at it is placed below. */
+/** Returns a thin strip just above the free area. A card that points at the strip is placed below it. */
 const strip = ({ free }: Spots, from: number, part: number): StageRect => ({
   x: free.x + Math.round(free.w * from),
   y: free.y - 4,
