@@ -24,7 +24,7 @@ test('takes one picture at a time, ignores aborted loads and gives up on failing
   dispatch('did-fail-load', { errorCode: -3, isMainFrame: true });
   dispatch('did-finish-load');
   expect(pages()).toHaveLength(1);
-  // The page needs a moment to settle, and so does reading the picture.
+  // The picture is taken 1.5 seconds after the page has loaded, and converting it takes a moment.
   await vi.advanceTimersByTimeAsync(1600);
   expect(await first).toBe('data:image/jpeg;base64,AQID');
   expect(await again).toBe(readPreviewShot('a')?.data);

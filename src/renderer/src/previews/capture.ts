@@ -3,7 +3,7 @@ import { isLoadFailure, type LoadFailure, makeEmbeddedPage } from './embedded-pa
 import { storePreviewShot } from './shots';
 
 const GIVE_UP_MS = 15_000;
-/** Pages go on rendering for a moment after they have loaded. */
+/** How long to wait before taking the picture, because pages go on rendering for a moment after they have loaded. */
 const SETTLE_MS = 1_500;
 const WIDTH = 640;
 const QUALITY = 72;
@@ -52,7 +52,7 @@ async function capture(previewId: string): Promise<string | null> {
     storePreviewShot(previewId, data);
     return data;
   } catch {
-    // The placeholder stays until a later attempt succeeds.
+    // The preview shows a placeholder until a later attempt to take its picture succeeds.
     return null;
   }
 }

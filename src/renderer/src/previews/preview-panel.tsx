@@ -169,7 +169,7 @@ export function PreviewPanel({ previewId }: { previewId: string }) {
         <div className="preview-body">
           {replacement()}
           {running && (
-            // Hidden instead of removed while an error is shown, because removing the page would end it.
+            // Hidden instead of removed while an error is shown, because a removed page loses its state.
             <div className="preview-frame" data-device={device} hidden={Boolean(failure)}>
               {!opened && <PreviewSkeleton shimmer />}
               <div ref={place} className="preview-page" />

@@ -2,7 +2,7 @@ import type { Preview } from '@/lib/records/previews';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { dayKey, formatClock } from '@/ui/dates';
 
-/** A preview as a message carries it: perhaps little more than the id. The service provides the rest. */
+/** A preview as stored in a message. Only its id is certain; the other fields can be loaded from the service. */
 export type KnownPreview = Partial<Preview> & Pick<Preview, 'id'>;
 
 export type PreviewState = 'gone' | 'live' | 'start' | 'err' | 'stop';
@@ -30,7 +30,7 @@ export const previewStopTextKey = (reason: StopReason): TextKey => `pva.stopText
 
 export const previewTitle = (preview: KnownPreview): string => preview.title || translate('preview.untitled');
 
-/** Describes what serves the preview, and where. */
+/** Says whether the preview is a server or static files, and names its port or folder. */
 export const previewKindLine = ({ kind, port, path }: KnownPreview): string =>
   kind === 'server'
     ? translate('preview.server', { port: port ?? '' })

@@ -23,7 +23,7 @@ export interface PreviewView {
   loaded: boolean;
 }
 
-/** Loads one preview and keeps it up to date. For another preview, the component needs the id as its key. */
+/** Loads one preview and keeps it up to date. The `id` can't change, so use it as the component's key. */
 export function usePreview(id: string, given?: KnownPreview): PreviewView {
   const [live, setLive] = useState<KnownPreview | null>(null);
   const [gone, setGone] = useState(given?.status === 'deleted');
@@ -74,7 +74,7 @@ export function usePreview(id: string, given?: KnownPreview): PreviewView {
     });
   }, [id, refresh]);
 
-  // The preview's status in the message itself may change too.
+  // If the message that contains the preview is updated with a new status, the preview is loaded again.
   const statusInMessage = given?.status;
   const seen = useRef(statusInMessage);
   useEffect(() => {

@@ -120,7 +120,7 @@ export function usePrivacyPreview(
   return preview;
 }
 
-/** Returns the marks. The array stays the same as long as only text after the marks changes. */
+/** Returns the parts to mark as replaced. The array stays the same as long as only the text after them changes. */
 export function useMarks({ orgId, subscribe, snapshot }: ComposerPreview): readonly PseudonymSpan[] {
   const spans = useSyncExternalStore(subscribe, () => snapshot().spans);
   const excluded = useExcludedTerms(orgId);

@@ -4,13 +4,13 @@ import { type PseudonymSpan, spansFromParts, worthPreviewing } from 'bolm-ui/pri
 import { getApi } from '@/store/state';
 import { isPrivacyOn } from './org-flags';
 
-/** Returns the marks of a text, or null if nothing is replaced in this organisation. */
+/** Returns the parts of a text that will be replaced, or null if this organisation has pseudonymisation off. */
 export async function previewSpans(orgId: string, text: string): Promise<PseudonymSpan[] | null> {
   const answer = await getApi()?.previewPrivacy(orgId, text);
   return answer?.enabled ? spansFromParts(text, answer.parts) : null;
 }
 
-/** Updates the marks of a text that has been sent, for example after a term was added from it. */
+/** Updates which parts of a sent text are marked as replaced, for example after a term was added from it. */
 export async function previewSentPseudonyms(orgId: string, sent: string): Promise<void> {
   const text = sent.trim();
   if (!worthPreviewing(text)) return;
@@ -23,7 +23,8 @@ export async function previewSentPseudonyms(orgId: string, sent: string): Promis
 }
 
 /**
- * Remembers the marks that a text had when it was sent. Those of excluded values are left out, as they were not shown.
+ * Remembers which parts of a text were marked as replaced when it was sent. Excluded values had no visible mark, so
+ * they are left out.
  */
 export async function rememberSentPseudonyms(
   orgId: string | null,

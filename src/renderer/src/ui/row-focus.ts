@@ -82,7 +82,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, { grid = false 
     if (!next) return;
     event.preventDefault();
     next.focus();
-    // If this was a placeholder of `NearRows`, it has now rendered its rows and focused one of them.
+    // If `next` was a placeholder of `NearRows`, it has now rendered its rows and focused one of them.
     const edge = { Home: 0, End: -1 }[event.key];
     if (edge !== undefined) rowsOf(list.current).at(edge)!.focus();
     makeTabStop(list.current, next.matches(ROW) ? next : (document.activeElement as HTMLElement));

@@ -74,7 +74,7 @@ export function SettingsCard({ children, soft, className }: SettingsCardProps) {
   return (
     <Group
       look="card"
-      // No lines in a preview, because they would cut its picture into pieces.
+      // No dividing lines in a card that shows an example of the interface, because they would cross it.
       divided={!className?.split(/\s+/).includes('d1s-preview')}
       className={cx('d1s-group', soft && 'd1s-group--soft', className)}
     >

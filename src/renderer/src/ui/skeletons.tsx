@@ -54,7 +54,7 @@ function MessageSkeletonGroup({ shape }: { shape: MessageShape }) {
   );
 }
 
-/** The newest messages are at the end. With fewer `rows`, the first shapes are left out. */
+/** Shows placeholders while messages load. With fewer `rows`, the upper ones are left out. */
 export function MessagesSkeleton({ rows = 6 }: { rows?: number }) {
   const count = Math.min(rows, MESSAGE_SHAPES.length);
   return (

@@ -14,7 +14,7 @@ const DEPTH = 4;
 const WIDTH = 260;
 const EDGE = 8;
 const GAP = 6;
-/** Closer than this to the window's upper edge, the tooltip appears below the line instead of above it. */
+/** The pixels needed above a line to show the tooltip there. With less room, it appears below the line. */
 const ROOM_ABOVE = 60;
 
 function isCutOff(element: HTMLElement): boolean {

@@ -39,7 +39,7 @@ export const startTour = (why?: 'asked'): void => void fire(START_TOUR, why);
 export const onStartTour = (listener: (why?: 'asked') => void) =>
   listen(START_TOUR, (why) => listener(why ? 'asked' : undefined));
 
-// If `openModulesTab` has to open the modules first, they miss its event. They then start with this tab.
+// The tab with which the modules view starts. If `openModulesTab` has to open the view first, it misses the event.
 let pendingTab: ModulesTab | undefined;
 
 export function openModulesTab(tab: ModulesTab = 'org'): void {
@@ -48,7 +48,10 @@ export function openModulesTab(tab: ModulesTab = 'org'): void {
   fire(MODULES_TAB, tab);
 }
 
-/** Returns and clears the tab. Call it in an effect, because a component can render twice before it is mounted. */
+/**
+ * Returns the tab with which the modules view should start, and clears it. Call it in an effect, because a component
+ * can render twice before it is mounted.
+ */
 export function takePendingModulesTab(): ModulesTab | undefined {
   const tab = pendingTab;
   pendingTab = undefined;

@@ -18,7 +18,7 @@ interface AddressBoxProps {
   onSend: () => void;
 }
 
-/** Turns each address into a token after a separator, Enter, pasting or leaving the field. */
+/** A field for email addresses. Typing a separator, Enter, pasting or leaving the field turns each into a token. */
 export function AddressBox(props: AddressBoxProps) {
   const { control, emails, typed, disabled, onTyped, take, onRemove, onSend } = props;
   const input = useRef<HTMLInputElement>(null);

@@ -51,7 +51,7 @@ function useInviteDialog(orgId: string, canAdmin: boolean) {
     if (loadInviteDraft(orgId)) setOpen(true);
     return onInviteRequest(take);
   }, [orgId, canAdmin]);
-  // Drops a request that this person may not fulfil, or the dialog would open later in another organisation.
+  // Drops an unused request when the page closes. Otherwise, the dialog would open later in another organisation.
   useEffect(() => () => void takeInviteRequest(), []);
   return [open, setOpen] as const;
 }

@@ -6,7 +6,7 @@ import { sendInvitations } from './send-invitations';
 
 test.each([
   ['refused', new ApiError(422, 'No such domain'), { sent: ['a@x', 'c@x'], failed: ['b@x'] }],
-  // The remaining requests would each time out too.
+  // After a timeout, the last invitation isn't tried, because it would probably time out too.
   ['never answered', new ApiError(NO_RESPONSE, TIMED_OUT_TEXT), { sent: ['a@x'], failed: ['b@x', 'c@x'] }],
 ])(
   'a refused invitation doesn’t stop the next one, but a timeout does: %s',

@@ -7,8 +7,8 @@ import { errorText } from '@/ui/errors';
 const CONFLICT = 409;
 
 /**
- * Returns the reason for a failure. Only the service's message tells whether the invitation is pending or the person is
- * a member.
+ * Returns why an invitation failed. Only the text of a conflict error tells whether the address is already invited or
+ * belongs to a member.
  */
 function whyNot(failure: unknown): string {
   if (!(failure instanceof ApiError) || failure.status !== CONFLICT) return errorText(failure);

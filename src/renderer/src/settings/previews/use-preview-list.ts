@@ -39,7 +39,7 @@ export function usePreviewList() {
       const isNew = shown.current?.previews.every(({ id }) => id !== data.id) && type !== 'preview.deleted';
       if (type === 'preview.deleted') drop([data.id]);
       else merge(data);
-      // A response that is still on its way may be older than this event.
+      // If the list is being loaded, the response may be older than this event, so it is loaded again.
       if (isNew || isLoading.current) void load();
     });
   }, []);

@@ -8,7 +8,7 @@ export interface PrivacyEdit extends PrivacyPatch {
 
 const SWITCHES = ['enabled', 'auto_detect', 'images', 'feedback_share'] as const;
 
-/** All switches of a record or patch, with keys such as `modules/mail`. */
+/** Whether each switch of the privacy settings is on, by names such as `modules/mail`. */
 type Flags = Map<string, boolean>;
 const flagsOf = (
   switches: Pick<PrivacyPatch, (typeof SWITCHES)[number]>,
@@ -56,7 +56,7 @@ function patchOf(flags: Flags, ack?: number): PrivacyPatch {
   return patch;
 }
 
-/** Returns the wanted changes that differ from the record. Entries that the record doesn't have are left out. */
+/** Returns the wanted values that differ from the saved settings. Leaves out modules and servers missing there. */
 export function privacySettingsDiff(settings: PrivacySettings, wanted: PrivacyPatch): PrivacyPatch {
   const now = recordFlags(settings);
   const differing = [...patchFlags(wanted)].filter(([key, on]) => now.has(key) && now.get(key) !== on);
@@ -101,8 +101,8 @@ export const applyPrivacyPatch = (settings: PrivacySettings, patch: PrivacyPatch
 export const privacyChangeCount = (patch: PrivacyPatch): number => patchFlags(patch).size;
 
 /**
- * Returns the edits that remain after `sent` was saved. A switch that was set back during the request is an edit now,
- * because the stored value is the other one.
+ * Returns the edits that remain after `sent` was saved. A switch that was set back during the request now counts as an
+ * edit, because the request has stored the opposite value.
  */
 export function privacyEditsAfterSave(pending: PrivacyPatch, sent: PrivacyPatch): PrivacyPatch {
   const left = patchFlags(pending);
@@ -114,7 +114,7 @@ export function privacyEditsAfterSave(pending: PrivacyPatch, sent: PrivacyPatch)
   return patchOf(left, pending.feedback_share_ack);
 }
 
-/** Removes the edits of settings that something else has decided. */
+/** Removes the edits of all settings in `decided`, which the setup wizard has saved. */
 export function withoutPrivacyEdits(pending: PrivacyPatch, decided: PrivacyPatch): PrivacyPatch {
   const gone = patchFlags(decided);
   const left = [...patchFlags(pending)].filter(([key]) => !gone.has(key));

@@ -24,8 +24,8 @@ export const privacyLockText = (reason: PrivacyLockReason): string =>
   translate(`privacy.lock.${isKnownLock(reason) ? reason : 'other'}`);
 
 /**
- * Returns the reason to show at a section. People who can't edit see none, and an outdated server is mentioned only
- * once on the page.
+ * Returns the reason why a section is locked, if the section should show it. People who can't edit see no reasons, and
+ * the page mentions an outdated server only once.
  */
 export const shownLockReason = (
   reason: PrivacyLockReason | null,

@@ -12,7 +12,7 @@ export type PrivacyLockReason =
   | 'read_only'
   | (string & {});
 
-/** These reasons depend on unsaved edits, which the service doesn't know, so they are determined here. */
+/** Reasons that the page determines itself, because they depend on unsaved edits, which the service doesn't know. */
 const OWN_REASONS = ['needs_enabled', 'needs_auto_detect', 'consent_required'];
 
 const privacyBlockReason = ({ reason }: PrivacyAvailability): PrivacyLockReason | null =>

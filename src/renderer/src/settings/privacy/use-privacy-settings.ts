@@ -93,7 +93,7 @@ export function usePrivacySettings(orgId: string) {
     },
     save,
     discard: () => setEdits({}),
-    /** Drops the edits of settings that something else has decided. */
+    /** Drops the edits of all settings in `decided`, which the setup wizard has saved. */
     dropEdits: (decided: PrivacyPatch) => setEdits((now) => withoutPrivacyEdits(now, decided)),
   };
 }

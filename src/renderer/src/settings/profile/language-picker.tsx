@@ -33,7 +33,7 @@ interface LanguageSearchProps {
 function LanguageSearch({ query, onQuery, onEnter }: LanguageSearchProps) {
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    // The menu takes the focus when it opens.
+    // Delayed, because the menu takes the focus when it opens.
     const timer = setTimeout(() => input.current?.focus(), 30);
     return () => clearTimeout(timer);
   }, []);

@@ -34,7 +34,7 @@ export function useDataExport() {
       const list = await getApi()
         ?.listExports()
         .catch(() => null);
-      // A failed request changes nothing; the next one follows.
+      // After a failed request, the last known state stays until the next request.
       if (list && !ended) setLatest(list[0] ?? null);
     };
     const timer = setInterval(() => void look(), POLL_MS);

@@ -8,7 +8,7 @@ import { VOICE_LANGUAGES, type VoiceLanguage, voiceLanguage } from '@/voice/voic
 import { saveVoiceLanguage, useVoiceSettings } from '@/voice/voice-settings';
 import { LanguagePicker } from './language-picker';
 
-/** Used if the service sends no names. */
+/** The names of the languages, for services that send none. */
 const OWN_NAMES: Record<VoiceLanguage, string> = {
   de: 'Deutsch',
   en: 'English',

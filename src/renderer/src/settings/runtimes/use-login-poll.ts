@@ -4,7 +4,8 @@ import { loadRuntimeStatus, updateRuntime } from '@/store/agents/runtimes';
 const HELD_SECONDS = 25;
 const AFTER_FAILURE_MS = 3000;
 /**
- * The service should hold each request open. If it responds immediately instead, this limits how often it is polled.
+ * The least time between the starts of two requests. It only matters if the service responds immediately instead of
+ * holding the request open.
  */
 const BETWEEN_STARTS_MS = 1000;
 

@@ -14,7 +14,7 @@ function isInSight(element: HTMLElement): boolean {
 interface NearGroupProps {
   /** The number of rows in the group. */
   count: number;
-  /** The assumed height of a row until the group has been rendered. */
+  /** The assumed height of a row in pixels, until the group has been rendered. */
   height: number;
   /** Renders the group from the start, even outside the view. */
   first: boolean;
@@ -92,7 +92,7 @@ function inGroups<T extends Item>(items: readonly T[]): [key: string, group: T[]
 
 interface NearRowsProps<T extends Item> {
   items: readonly T[];
-  /** The assumed height of a row until it has been rendered. */
+  /** The assumed height of a row in pixels, until it has been rendered. */
   height: number;
   /** Renders the first rows from the start, even outside the view. */
   first?: boolean;

@@ -7,7 +7,7 @@ import { useChangedRecently } from '../use-changed-recently';
 import './cursors-page.css';
 import { type Drawn, useCursors } from './use-cursors';
 
-/** Shown after the agent's name. */
+/** What an agent is doing, in German and English. Shown after its name. */
 const ACTIONS: Record<string, BothLanguages> = {
   move: ['bewegt den Zeiger', 'is moving the pointer'],
   click: ['klickt', 'is clicking'],

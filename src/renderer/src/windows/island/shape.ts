@@ -4,7 +4,7 @@ import type { IslandDevice, IslandRect } from '@shared/ipc/kinds/island';
 const NOTCH: Size = { width: 186, height: 32 };
 export const PANEL_WIDTH = 440;
 const PILL_HEIGHT = 32;
-/** The distance from the screen's edges when the island is in a corner. */
+/** The island's distance in pixels from the screen's edges when it is in a corner. */
 const CORNER_GAP = 12;
 const DROP_HEIGHT = 28;
 

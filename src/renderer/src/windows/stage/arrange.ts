@@ -4,16 +4,16 @@ import type { ScreenElement } from './elements';
 import { onScreen, overlaps, type Place, placeFor, type Wish } from './place';
 import { agentsOf, isAside, type StageItem, type StageState } from './stage';
 
-/** The height of the capsule at a notch, with a line of progress. */
+/** The height in pixels of the capsule at a notch, with a line of progress. */
 const HOME_H = 120;
-/** How far the arrow stays away from a bubble's corners. */
+/** The least distance in pixels between the arrow and a bubble's corners. */
 const ARROW_INSET = 18;
 
 interface Held {
   place: Place;
   wish: string;
   size: string;
-  /** The person has dragged the bubble there. */
+  /** Whether the person has dragged the bubble to its place. */
   dragged: boolean;
 }
 

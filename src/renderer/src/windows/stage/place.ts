@@ -39,7 +39,7 @@ export const onScreen = ({ x, y }: { x: number; y: number }, { width, height }: 
   y: Math.round(within(y, MARGIN, screen.height - height - MARGIN)),
 });
 
-/** Returns the best place for a bubble outside all `taken` areas or, on a full screen, at least outside all `kept`. */
+/** Returns the best place for a bubble outside all `taken` areas or, if there is none, at least outside all `kept`. */
 export function placeFor(
   own: Size,
   wish: Wish,

@@ -10,14 +10,14 @@ export function matchesPseudoFilter({ value, placeholder }: PseudonymKey, search
 
 const KINDS = ['PER', 'ORG', 'LOC', 'EMAIL', 'PHONE'];
 
-/** Returns the kind under which a key's value can be excluded, or null if there is none. */
+/** Returns the kind under which a pseudonym's original value can be excluded, or null if there is none. */
 export const exceptionKindOf = (type: string): string | null => (KINDS.includes(type) ? type : null);
 
-/** Returns the kind that is selected when the dialog opens. */
+/** Returns the kind that is selected when the dialog for editing a pseudonym opens. */
 export const keyTypeOf = ({ entity_type }: PseudonymKey): KeyType =>
   PSEUDO_KEY_TYPES.find((type) => type === entity_type) ?? 'custom';
 
-/** Returns the changed fields of a key. The service uses the code `CST` for custom keys. */
+/** Returns the changed fields of a pseudonym. The service uses the code `CST` for the kind `custom`. */
 export function keyPatch(key: PseudonymKey, type: KeyType, placeholder: string) {
   const stored = key.entity_type === 'CST' ? 'custom' : key.entity_type;
   return {

@@ -19,7 +19,7 @@ import { KeyRow } from './key-row';
 import { exceptionKindOf, type keyPatch, matchesPseudoFilter } from './key-rules';
 import { useKeyLookup } from './use-key-lookup';
 
-/** With more keys than this, the list has a search field. */
+/** With more pseudonyms than this, the list has a search field. */
 const FEW = 8;
 const SEARCH_MAX = 120;
 

@@ -31,7 +31,7 @@ const describeFailure = (failure: unknown): string =>
 interface PrivacyPreviewBoxProps {
   orgId: string;
   terms: readonly CustomTerm[] | null;
-  /** The saved state, because the service doesn't know unsaved edits. */
+  /** Whether pseudonymisation is on in the saved settings. The service doesn't know unsaved edits. */
   enabled: boolean;
   autoDetect: boolean;
 }

@@ -3,7 +3,7 @@ import type { PseudonymKey } from '@/lib/records/pseudonyms';
 import { getApi } from '@/store/state';
 import { toastFailure } from '@/ui/use-request';
 
-/** The result of a search in the whole organisation: the value's key, or `none`. Null before a search. */
+/** The result of searching the whole organisation for a value: its pseudonym, or `none`. Null before a search. */
 type FoundKey = PseudonymKey | 'none' | null;
 
 export function useKeyLookup(orgId: string) {
@@ -35,7 +35,7 @@ export function useKeyLookup(orgId: string) {
         toastFailure('privacy.keysSearchFailed', failure);
       }
     },
-    /** Repeats the search after the key shown was changed. */
+    /** Repeats the search after the pseudonym that it found was changed. */
     refresh: async (value: string) => settle(await ask(value).catch(() => 'none' as const)),
   };
 }

@@ -20,7 +20,7 @@ export function setFieldMaskMode(masks: FieldMaskSet, path: string, mode: FieldM
   return { redact: list('redact'), pseudonymize: list('pseudonymize') };
 }
 
-/** Returns the paths that agents would see differently. */
+/** Returns the paths of the fields whose mode differs between the two sets of masks. */
 function changedPaths(saved: FieldMaskSet, edited: FieldMaskSet): string[] {
   const paths = new Set([saved, edited].flatMap((masks) => [...masks.redact, ...masks.pseudonymize]));
   return [...paths].filter((path) => fieldMaskMode(saved, path) !== fieldMaskMode(edited, path));
@@ -50,7 +50,8 @@ export const recommendedFieldMasks = ({ fields }: FieldMaskModule, masks: FieldM
   fields.reduce((now, { path, recommended = 'visible' }) => setFieldMaskMode(now, path, recommended), masks);
 
 /**
- * Returns the module's own fields, then paths that only a mask names. Loaded paths stay listed when they are unmasked.
+ * Returns the module's own fields, then other paths that have a mask. A path with a saved mask stays listed after the
+ * person removes the mask.
  */
 export function maskFieldRows({ fields, masks: loaded }: FieldMaskModule, masks: FieldMaskSet): MaskField[] {
   const known = new Set(fields.map(({ path }) => path));

@@ -39,8 +39,8 @@ export function useFieldMasks(orgId: string, onFailed: (modules: string[]) => vo
     const dirty = modules.filter(changesOf);
     if (dirty.length === 0) return;
     const failed: Record<string, string> = {};
-    // A module's masks can only be saved as a whole. The changes are applied to the latest ones, so that those of
-    // others stay.
+    // A module's masks can only be saved as a whole. The person's changes are applied to the latest masks, so that
+    // other people's changes stay.
     const current = getApi()!.getFieldMaskOverview(orgId);
     await Promise.all(
       dirty.map(async ({ module_name: name }) => {

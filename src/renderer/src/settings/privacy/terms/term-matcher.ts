@@ -1,7 +1,7 @@
 import { normalizeTerm } from 'bolm-ui/privacy/excluded-terms';
 import { escapePattern } from 'bolm-ui/privacy/split-terms';
 
-/** Shorter terms occur in too many other values. */
+/** Shorter terms must match the whole value, because they occur as words in too many others. */
 const WHOLE_WORD_MIN_LENGTH = 3;
 
 /** Returns a function that tells whether a value is one of the terms or contains one as whole words. */
