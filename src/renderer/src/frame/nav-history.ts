@@ -24,7 +24,7 @@ import { fieldTextState, navKeyDirection } from './nav-keys';
 
 type NavSource = 'key' | 'mouse' | 'button' | 'menu' | 'command' | 'gesture';
 
-/** If a place opens within this time after another one, without input by the person, it replaces that in the history. */
+/** A place that opens within this time after another one, without input by the person, replaces it in the history. */
 const NAV_MERGE_MS = 1500;
 /** Two reports within this time are one press: both the page and the application process can report it. */
 const SAME_PRESS_MS = 250;

@@ -81,7 +81,7 @@ export function useStageInput({ stage, remote, active, pointer, send, onRefused 
     onKeyDown: (event: KeyboardEvent) => {
       if (!active || event.nativeEvent.isComposing) return;
       if (isPasteShortcut(event, isMacPlatform())) {
-        // The paste event contains the text, so no permission to read the clipboard is needed. If no such event follows,
+        // Wait for the paste event: it contains the text, and needs no permission to read the clipboard. If none follows,
         // send Ctrl+V.
         clearTimeout(paste.current);
         paste.current = setTimeout(() => send({ type: 'key', keys: 'ctrl+v' }), PASTE_WAIT_MS);
