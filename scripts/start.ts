@@ -57,7 +57,7 @@ async function runStandin(env: Record<string, string>): Promise<number | null> {
 
 async function savePicture(app: AppProcess): Promise<void> {
   const file = `${root}/.tmp/window.png`;
-  // Until the new picture is saved, one from an earlier start would be misleading.
+  // Deletes the picture of an earlier start, which would be misleading until the new one is saved.
   rmSync(file, { force: true });
   await app.control.reach();
   // The page shows only its frame until the service has responded.

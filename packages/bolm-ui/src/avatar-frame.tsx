@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 interface AvatarFrameProps {
   size: number;
-  /** The agent's current state. Without one, there is no mark. */
+  /** The agent's current state, shown as a mark on the avatar. Without a state, there is no mark. */
   status?: 'working' | 'waiting' | 'error' | (string & {}) | null;
   children: ReactNode;
 }

@@ -18,7 +18,7 @@ export interface ConfirmDialogProps {
   busy?: boolean;
   error?: ReactNode;
   mark?: IconProps['name'];
-  /** Shown instead of the mark, such as an agent's avatar. */
+  /** Shown instead of the icon, such as an agent's avatar. */
   art?: ReactNode;
   /** The person must type this name before they can confirm. */
   typeName?: string;

@@ -8,7 +8,7 @@ import { useKitText } from './texts';
 interface ErrorStateProps extends Pick<EmptyStateProps, 'size' | 'className' | 'art'> {
   error: unknown;
   title?: ReactNode;
-  /** The title if the service doesn't offer this at all. */
+  /** Replaces `title` if the service doesn't offer the feature at all. */
   unavailableTitle?: ReactNode;
   onRetry?: () => void;
   retrying?: boolean;

@@ -6,7 +6,7 @@ const CONSENT_STEADY_MS = 700;
 /** After this time, the animation that moved or revealed the button has ended. */
 const SETTLE_MS = 250;
 
-/** Shorter movements are ignored. The observers can miss them, and the check at the next click would then reject it. */
+/** Shorter movements of the button are ignored: the observers can miss them, and the next click would be rejected. */
 const MOVED_PX = 2;
 /** The shortest interval at which the browser reports whether something covers an element. */
 const LOOK_MS = 100;
@@ -203,7 +203,7 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
 }
 
 /**
- * For every button with which a person allows something. It ignores clicks by pointer, key or screen reader until it
+ * Protects a button with which a person allows something. It ignores clicks by pointer, key or screen reader until it
  * has been visible and still for `CONSENT_STEADY_MS`. Otherwise, a click could hit a button that has just moved under
  * the pointer. The button looks as usual, and people who read before they click never notice.
  *

@@ -72,7 +72,7 @@ export function ListRow(props: ListRowProps) {
         <Switch on={on} onChange={onChange} disabled={disabled} label={label} />
       </label>
     );
-    // At the side, so that the tooltip doesn't cover the rows above and below.
+    // The tooltip is at the side, so that it doesn't cover the rows above and below.
     return tip ? (
       <Tooltip label={tip} side="left">
         {row}

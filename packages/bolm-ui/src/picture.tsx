@@ -5,7 +5,7 @@ import { Icon } from './icon';
 import { Listeners } from './listeners';
 import { useKitText } from './texts';
 
-/** Few cameras produce more pixels. Small files can declare far more, which would block the page for seconds. */
+/** The maximum number of pixels. Few cameras produce more, but drawing a file that does could block the page. */
 const MOST_POINTS = 50_000_000;
 
 export const canDraw = (width: number, height: number): boolean => width * height <= MOST_POINTS;
@@ -22,7 +22,7 @@ const fits = ({ naturalWidth, naturalHeight }: HTMLImageElement) => canDraw(natu
 
 const missing = new Listeners('missing pictures');
 
-/** Retries the pictures that failed to load. Called when the connection returns. */
+/** Retries the pictures that failed to load. Called when the page is connected to the service again. */
 export const retryFailedPictures = (): void => missing.notify();
 
 /** A picture from any source. It stays hidden until its size is known, so that the browser doesn't draw a huge one. */

@@ -73,7 +73,7 @@ function beforeNextKey(layer: Element, giveBack: () => void): () => void {
 }
 
 interface ReturnFocus {
-  /** To be called when the layer opens, before it takes the focus. Can be used as its `ref`. */
+  /** Call this when the layer opens, before it takes the focus, or use it as the layer's `ref`. */
   remember: (layer: Element | null) => void;
   onCloseAutoFocus: (event: Event) => void;
 }

@@ -4,7 +4,7 @@ interface DiagnosticsFacts {
   info: DevicePageInfo;
   engine: string;
   locale: string;
-  /** null when it can't be read. */
+  /** The state of the agents' access to this computer; null if it can't be read. */
   device: DeviceState | null;
   /** null when start at login isn't supported. */
   autoStart: boolean | null;

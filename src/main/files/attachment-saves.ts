@@ -27,7 +27,7 @@ export function openAttachmentSaves(file: string): AttachmentSaves {
     try {
       writeAtomicallySync(file, JSON.stringify(Object.fromEntries(map)));
     } catch {
-      // The attachment itself is saved. If its place is forgotten after a restart, it is downloaded again.
+      // The attachment itself is saved. Without its stored path, it is downloaded again after a restart.
     }
   };
   return {

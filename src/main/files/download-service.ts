@@ -123,7 +123,7 @@ export function createDownloadService(host: DownloadHost) {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
       try {
-        // Checked before the dialog, so that the person chooses no place for a file that can't be downloaded.
+        // Checked first, so that the person isn't asked where to save a file that can't be downloaded.
         const address = allowedAddress(request);
         const suggested = join(host.downloadsFolder(), safeFileName(request?.name, 'datei'));
         const path = await host.askWhere(suggested);

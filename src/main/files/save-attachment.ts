@@ -18,7 +18,7 @@ export type SaveHost = {
   /** Marks the file as downloaded, so that the system warns before it is opened. */
   mark: (path: string) => Promise<void>;
   askWhere: (suggested: string) => Promise<string | null>;
-  /** Shared files are stored here too, because this folder is emptied at quit. */
+  /** The folder of downloaded previews. Shared files are stored in it too, because it is emptied at quit. */
   previewFolder: () => string;
   /** Resolves when the system's share menu has closed. */
   share: (path: string) => Promise<void>;

@@ -233,7 +233,7 @@ describe('attachments that were saved', () => {
       path: chosen,
     });
 
-    // Opened again, as after a restart.
+    // Reads the stored paths of saved attachments again, as after a restart.
     const saves = openAttachmentSaves(file);
     const asked = { url: `${address}?dl=1`, name: 'dir/a.txt' };
     expect(await revealAttachment(asked, { ...host, saves })).toEqual({

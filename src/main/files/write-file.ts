@@ -88,7 +88,7 @@ export async function createUnderFreeName(
   }
 }
 
-/** Saved downloads are never executable. */
+/** Saves a download under the first free name in a folder. The file isn't executable. */
 export const writeUnique = (folder: string, name: string, body: FileBody): Promise<string> =>
   createUnderFreeName(folder, downloadNames(safeFileName(name, 'datei')), body, 0o644);
 

@@ -30,7 +30,7 @@ export function handle<C extends RequestChannel>(
 
 type Listener<C extends MessageChannel> = (argument: MessageArgument<C>, event: IpcMainEvent) => void;
 
-/** Several listeners may share a channel. */
+/** Adds a listener for messages on an IPC channel, which can have several listeners. */
 export function listen<C extends MessageChannel>(channel: C, listener: Listener<C>): void {
   ipcMain.on(channel, (event, sent: unknown) => {
     const parsed = schemaFor(event, 'messages', channel)?.safeParse(sent);
@@ -43,7 +43,7 @@ export function listenToAll<C extends MessageChannel>(listeners: { [K in C]: Lis
   for (const channel in listeners) listen(channel, listeners[channel]);
 }
 
-/** Returns the schema for arguments on a channel; undefined if the sender's kind of window may not use it. */
+/** Returns the schema for arguments on an IPC channel; undefined if the sender's kind of window may not use it. */
 function schemaFor(
   event: IpcMainEvent | IpcMainInvokeEvent,
   part: 'requests' | 'messages',

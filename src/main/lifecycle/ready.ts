@@ -56,7 +56,7 @@ import { flushPageStorage } from './page-storage';
 
 /**
  * Starts all parts in one synchronous pass once Electron is ready. Each step may rely on those before it: tokens are
- * encrypted before anything reads them, and all channels exist before the window whose page uses them.
+ * encrypted before anything reads them, and all IPC handlers exist before the window whose page uses them.
  */
 export function startEverything(): void {
   const apiBase = API_URL;

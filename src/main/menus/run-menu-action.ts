@@ -102,7 +102,7 @@ async function pressInPage(accel: string, mac: boolean): Promise<void> {
 }
 
 function stepFont(step: -1 | 0 | 1): void {
-  // Removes any other zoom. The page then sets its own zoom again, for the new font size.
+  // Resets the window's zoom. The page then sets it again, for the new font size.
   getBolmWindow()?.webContents.setZoomLevel(0);
   sendTo('main', 'bolm:font-step', step);
 }

@@ -32,7 +32,7 @@ export class ShownNotifications<Shown extends Closable> {
     if (key && place?.size === 0) this.#places.delete(key);
   }
 
-  /** Closes the notifications with these keys. Returns how many were closed. */
+  /** Closes the notifications of these conversations or messages. Returns how many were closed. */
   clear(keys: readonly string[]): number {
     let closed = 0;
     for (const key of keys) {

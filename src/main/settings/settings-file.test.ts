@@ -128,7 +128,7 @@ test('a change that depends on the stored value is applied again once the file c
   expect([settings.get('name'), settings.get('count')]).toEqual(['new', 1]);
   rmSync(path);
   writeFileSync(path, '{"name":"stored","count":5}');
-  // Reading it notifies the listeners, which may have used the defaults until then.
+  // Once the file can be read, the listeners are notified: they may have used the defaults until then.
   await new Promise<void>(onReadLate);
   expect([settings.get('name'), settings.get('count')]).toEqual(['stored', 6]);
 });

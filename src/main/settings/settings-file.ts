@@ -42,7 +42,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
   /** Cache of the parsed values, because some are long and read often. */
   const parsed = new Map<string, unknown>();
   let ownPath: string | undefined;
-  // Determined on first use, because the folder is set only during the start.
+  // Determined on first use, because the user-data folder is set only during the start.
   const path = (): string => {
     if (ownPath) return ownPath;
     const file = join(app.getPath('userData'), `${name}.json`);
@@ -127,7 +127,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
     delete(...gone) {
       const before = values();
       if (loaded && gone.every((key) => before[key] === undefined)) return;
-      // Set to undefined rather than left out, because a file that can't be read yet may contain the keys.
+      // Set to undefined rather than left out, because a file that can't be read yet may contain these settings.
       change((all) => ({ ...all, ...Object.fromEntries(gone.map((key) => [key, undefined])) }));
       mustErase = true;
       store();
@@ -135,7 +135,7 @@ export function settingsFile<Keys extends Shape>(name: string, keys: Keys, mode 
   };
 }
 
-/** The unit in which file systems allocate disk space. */
+/** The unit in which file systems allocate disk space, in bytes. */
 const BLOCK = 4096;
 
 /**

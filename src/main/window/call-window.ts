@@ -7,7 +7,7 @@ import { guardWebviews } from './embedded-views';
 import { openInBrowser, restrictNavigation } from './restrict-navigation';
 import { macButtons } from './sizes';
 
-/** Taller than any screen. A maximum of 0 wouldn't mean "no limit" here. */
+/** The maximum height of a call's window: taller than any screen, because 0 wouldn't mean "no limit" here. */
 const ANY_HEIGHT = 30_000;
 
 let opener: BrowserWindow | null = null;

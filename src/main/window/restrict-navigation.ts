@@ -17,7 +17,7 @@ export function restrictNavigation(
     leave(url);
   };
   page.on('will-navigate', (event) => stop(event, event.url));
-  // An allowed address must not redirect to another one.
+  // An allowed address could redirect to a forbidden one.
   page.on('will-redirect', (event) => {
     if (event.isMainFrame) stop(event, event.url);
   });

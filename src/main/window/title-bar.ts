@@ -10,7 +10,7 @@ const LIGHT: Colors = { color: '#f1f2f5', symbolColor: '#1c1f26' };
 const DARK: Colors = { color: '#0b0c0f', symbolColor: '#e6e8ec' };
 const isColor = (value: string) => /^#[0-9a-f]{6}$/i.test(value);
 
-// Colours from the page. Once there are any, the theme of the system no longer counts.
+// The colours that the page has sent. They replace those of the system's theme.
 let reported: Colors | undefined;
 
 export function titleBarOverlay(): Colors & { height: number } {

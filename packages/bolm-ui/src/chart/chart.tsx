@@ -31,7 +31,7 @@ interface ChartLabels {
   legend: string;
   expand: string;
   empty: string;
-  /** Contains the placeholders {change} and {x}. */
+  /** The change since the previous value, such as "{change} vs {x}". */
   changeVs: string;
 }
 
@@ -247,7 +247,7 @@ export function Chart(props: ChartProps) {
               className="bw-chart-tip"
               role="status"
               data-shown={picked !== null || undefined}
-              // Keeps the tip from covering the selected value.
+              // Shows the tooltip on the other side of the chart, so that it doesn't cover the selected value.
               data-side={picked !== null && picked >= count / 2 ? 'start' : undefined}
             >
               {picked !== null && !pie && (

@@ -27,7 +27,7 @@ export function svgBlob(svg: SVGSVGElement): Blob {
   return new Blob([new XMLSerializer().serializeToString(copy)], { type: 'image/svg+xml' });
 }
 
-/** Reads the drawing before the first `await`, since it may be removed after that. */
+/** Turns the drawing into a PNG file. Reads it before the first `await`, since the page may remove it after that. */
 export async function pngBlob(svg: SVGSVGElement): Promise<Blob> {
   const url = URL.createObjectURL(svgBlob(svg));
   const { clientWidth, clientHeight } = svg;

@@ -16,7 +16,7 @@ interface AttachmentChipProps {
   /** URL of a small picture. */
   preview?: string | null;
   state?: 'uploading' | 'done' | 'error';
-  /** From 0 to 1. */
+  /** Progress of the upload, from 0 to 1. */
   progress?: number;
   error?: string;
   removeLabel?: string;
@@ -74,7 +74,7 @@ export function AttachmentTray({ children, note, noteIcon, noteTone }: Attachmen
   useLayoutEffect(() => {
     const grown = count > before.current;
     before.current = count;
-    // Shows the attachment that was just added.
+    // Scrolls to the attachment that was just added.
     if (grown && chips.current) chips.current.scrollTop = chips.current.scrollHeight;
   }, [count]);
   return (

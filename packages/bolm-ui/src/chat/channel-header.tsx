@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from '../cx';
 
 interface ChannelHeaderProps {
-  /** An icon, an avatar or a button with an avatar. */
+  /** Shown before the title: an icon, an avatar or a button with an avatar. */
   lead?: ReactNode;
   title: ReactNode;
   onTitle?: () => void;

@@ -47,7 +47,7 @@ export function SendButton({ mode, label, shortcut, onClick }: SendButtonProps) 
         className="bw-send"
         data-mode={mode}
         aria-label={label}
-        // Not `disabled`, because the button's tooltip says why it can't send.
+        // Not `disabled`: a disabled button wouldn't show its tooltip.
         aria-disabled={mode === 'idle' || undefined}
         onClick={() => mode !== 'idle' && onClick()}
       >

@@ -66,7 +66,7 @@ function Tile({ item, index, alone, openLabel, onOpen, children }: TileProps) {
         loading="lazy"
         decoding="async"
         draggable={false}
-        // The picture also loads by itself when the connection returns.
+        // After a disconnect, a picture that failed to load is retried without a click.
         onLoad={() => setMissed(null)}
         onError={(event) => setMissed(isMissing(event) ? item.src : null)}
         instead={

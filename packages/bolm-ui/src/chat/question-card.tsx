@@ -118,7 +118,7 @@ interface QuestionCardProps {
   onAnswer: (reply: QuestionReply) => Promise<unknown>;
   /** The person's text and its setter, for a parent that keeps the text after the card is gone. */
   written?: readonly [text: string, write: (text: string) => void];
-  /** Attributes of the words that show the answer. */
+  /** HTML attributes of the text that shows the answer. */
   outcome?: ComponentProps<'span'>;
   /** Shown at the end of the card, such as an error. */
   children?: ReactNode;
@@ -213,7 +213,7 @@ export function QuestionCard(props: QuestionCardProps) {
               >
                 <span>
                   {option.label}
-                  {/* On the button itself, because the person agrees to the details too. */}
+                  {/* Inside the button, because the person agrees to the details too. */}
                   {option.detail && <small>{option.detail}</small>}
                 </span>
               </ConsentButton>

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useKitText } from '../texts';
 import { ExpandToggle } from './expand-toggle';
 
-/** The number of characters that are shown at once. Texts written by hand are shorter. */
+/** The number of characters that are shown at first, and added by each click on "more". */
 const PIECE = 150_000;
 
 /**

@@ -8,7 +8,7 @@ export interface ClipboardContent {
   html: string;
 }
 
-/** Lists, tables and their parts: a selection inside them is copied together with them. */
+/** A copy of a selection inside one of these elements includes the element, so that it stays a list or table. */
 const PARTS = 'ol, table, tbody, tfoot, thead, tr, ul';
 
 /** Copies the content of a range, without the page's styles and controls. */

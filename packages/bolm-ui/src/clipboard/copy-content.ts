@@ -9,7 +9,7 @@ const ADDRESS = /^(?:https?|mailto|tel):/i;
 
 function saysMore(element: Element, within: Element): boolean {
   if (element.tagName === 'A') return ADDRESS.test(element.getAttribute('href') ?? '');
-  // A list without bullets only arranges lines.
+  // A list without bullets is only layout, so it isn't copied as a list.
   if (element.matches('ol, ul')) return getComputedStyle(element).listStyleType !== 'none';
   return element.tagName === 'LI' ? within.matches('ol, ul') : element.matches(KEPT);
 }

@@ -1,6 +1,6 @@
 /*
- * All mascots of a page share one timer and one pointer listener. Each stops with its last user, so a page
- * whose mascots stand still does no work.
+ * All mascots of a page share one timer and one pointer listener. Each stops when no mascot needs it any more, so a
+ * page whose mascots stand still does no work.
  */
 
 export interface Living {
@@ -11,9 +11,9 @@ export interface Living {
   onScreen(visible: boolean): void;
 }
 
-/** On each beat, at most one mascot makes a gesture, so a long list costs no more than a short one. */
+/** The interval of gestures. Each time, at most one mascot moves, so a long list costs no more than a short one. */
 const BEAT_MS = 4000;
-/** A single mascot skips every second beat on average, so that it doesn't blink constantly. */
+/** With fewer mascots than this, some intervals pass without a gesture, so that a single mascot isn't restless. */
 const BEATS_APART = 2;
 
 const alive = new Set<Living>();

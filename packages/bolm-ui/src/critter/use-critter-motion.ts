@@ -57,7 +57,7 @@ export function useCritterMotion({
   still?: boolean;
   /** The mascot's eyes follow the pointer. */
   follow?: boolean;
-  /** `visible` is for small windows: they never have the focus. */
+  /** `visible`: a visible window counts as focused. For small windows, which never have the focus. */
   windowMode?: 'focus' | 'visible';
 }): { ref: RefCallback<HTMLElement>; reduce: boolean; critterMotion: 'lite' | 'reduce' | undefined } {
   const mode = useMotionMode();

@@ -21,12 +21,12 @@ export interface CursorField {
   height: number;
 }
 
-/** The size of a name tag, including its distance from the pointer. */
+/** The size of a name tag in pixels, including its distance from the pointer. */
 export const TAG = { width: 180, height: 48 };
 /** Extra room that a tag needs before it returns to the right or below, so that it doesn't flicker near an edge. */
 const SLACK = 24;
 
-/** Returns the pointer with the position of its tag, or null if it is outside the field. */
+/** Returns the pointer with the position of its name tag, or null if it is outside the area that `field` describes. */
 export function cursorStep(
   input: CursorInput,
   field: CursorField,

@@ -15,7 +15,7 @@ interface EnsureOptions {
   minAgeMs?: number;
 }
 
-/** The organisations' pseudonym keys, loaded once for all views of the page. */
+/** The organisations' pseudonym keys (personal details and their placeholders), loaded once for all views. */
 export const pseudonymKeyCache = {
   ensure(org: string, load: () => Promise<readonly unknown[]>, options: EnsureOptions = {}): Promise<void> {
     const { force = false, minAgeMs = Number.POSITIVE_INFINITY } = options;
@@ -36,7 +36,7 @@ export const pseudonymKeyCache = {
     loading.set(org, work);
     return work;
   },
-  /** Called when the person signs out, since each person sees different keys. */
+  /** Called when the person signs out, since each person sees different pseudonym keys. */
   clear(): void {
     entries.clear();
     loading.clear();
@@ -44,6 +44,6 @@ export const pseudonymKeyCache = {
   },
 };
 
-/** Null until the list has been loaded. */
+/** Returns the organisation's pseudonym keys, or null until they have been loaded. */
 export const usePseudonymKeys = <K>(org: string | null | undefined): readonly K[] | null =>
   useSyncExternalStore(listeners.subscribe, () => ((org && entries.get(org)?.keys) || null) as readonly K[]);

@@ -4,7 +4,7 @@ import type { PseudonymSpan } from './spans';
 
 interface MarksMenuLabels {
   one: string;
-  /** Contains the placeholder {n}. */
+  /** The label for several replaced details. {n} is their number. */
   many: string;
   about: string;
   reject: string;

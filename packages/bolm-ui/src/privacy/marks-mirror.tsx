@@ -16,7 +16,7 @@ export interface MarksMirrorProps {
   ref?: Ref<MarksMirrorHandle>;
 }
 
-/** Highlights, behind a text field, what the AI won't read. It must have the same font and wrapping as the field. */
+/** Highlights what the AI won't read. It is behind the text field and must have the same font and wrapping. */
 export function MarksMirror({ fieldRef, text, spans, ref }: MarksMirrorProps) {
   const box = useFieldScroll(fieldRef);
   useImperativeHandle(ref, () => ({

@@ -45,7 +45,7 @@ export const needsOrgAdminFirst = (module: NoticedModule, { canManage, inOrg }: 
   inOrg && !canManage && noticeDecision(module, 'org') === 'ask';
 
 export interface PrivacyNotice {
-  /** Identifies the version that the person accepts. */
+  /** Identifies the version of the notice that the person accepts. */
   hash: string;
   /** Markdown. */
   text: string;

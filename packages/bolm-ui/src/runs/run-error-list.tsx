@@ -27,7 +27,7 @@ interface RunErrorRow<Item extends RunErrorItem> {
   error: Item;
   name: string;
   avatar: ReactNode;
-  /** The place of the failure. Like `root` (the subject) and `time`, it may be empty. */
+  /** Name of the conversation in which the run failed. Can be empty, like `root` (the subject) and `time`. */
   place: string;
   root: string;
   time: string;

@@ -2,7 +2,7 @@
 
 export interface Tone {
   hertz: number;
-  /** The start, in seconds like `length`. */
+  /** When the tone starts within its sound. In seconds, like `length`. */
   at: number;
   length: number;
 }
@@ -19,7 +19,7 @@ export const CALL_SOUNDS = {
 
 export type CallSound = keyof typeof CALL_SOUNDS;
 
-/** Repeated while an agent works. */
+/** The sound that is repeated while an agent works. */
 const THINKING = [tone(330, 0, 0.3), tone(392, 0.34, 0.3)];
 const THINKING_EVERY_MS = 2400;
 export type ThinkingLoop = 'first' | 'later';
@@ -29,7 +29,7 @@ export const LOUDNESS = { sound: 0.09, first: 0.028, later: 0.014 };
 export const RISE = 0.015;
 export const FAINT = 0.0001;
 
-/** Silence after which the output is suspended. Longer than the pauses between the sounds of a working agent. */
+/** The audio output is suspended after this silence. The pauses between the sounds of a working agent are shorter. */
 const REST_MS = 5000;
 const WINDOW = 512;
 let output: { context: AudioContext; analyser: AnalyserNode } | undefined;
@@ -48,7 +48,7 @@ function play(tones: readonly Tone[], loudness: number): void {
   output ??= openOutput();
   const { context, analyser } = output;
   void context.resume();
-  // An output that isn't suspended processes silence for as long as the page exists.
+  // An audio output that isn't suspended processes silence for as long as the page exists.
   clearTimeout(rest);
   rest = setTimeout(() => void context.suspend(), REST_MS);
   for (const { hertz, at, length } of tones) {

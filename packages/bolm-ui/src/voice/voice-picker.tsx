@@ -62,7 +62,7 @@ export function VoicePicker(props: VoicePickerProps) {
             aria-checked={id === selected}
             tabIndex={id === stop ? 0 : -1}
             onClick={() => {
-              // For the selected voice too: it may only be the default until the person chooses it.
+              // Also called for the selected voice, which may only be the default until the person chooses it.
               onChange(id);
               if (id === previewed && id === selected) onStop();
               else onPreview(id);

@@ -14,7 +14,7 @@ export const CONNECT_TIMEOUT_MS = 15_000;
 const PULSE_MS = 20_000;
 const MOST_PAGES = 20;
 const LONGEST_NAME = 80;
-/** Limit for the JSON of all tools of a server together. */
+/** The maximum length of the JSON that describes all tools of a server, in characters. */
 const LONGEST_LIST = 8 * 1024 * 1024;
 const GOODBYE_MS = 1500;
 /** Time to notify the server that a request was cancelled, before the request's connections are aborted. */
@@ -152,7 +152,7 @@ function watch(client: Client, leave: () => Promise<void>, lost: (why: ConnectPr
   };
   const isRefusal = (error: unknown) => connectProblem(error) === 'auth_required';
   const failed = async (error: unknown) => {
-    // Some servers refuse only single tools. The key has expired if the list of tools is refused too.
+    // Some servers refuse only single tools. If the list of tools is refused too, the access key has expired.
     if (!isRefusal(error) || !(await listTools(client).then(() => false, isRefusal))) return;
     over('auth_required');
     // Waits for running calls, which the server accepted earlier: if they were aborted, a retry could run them twice.

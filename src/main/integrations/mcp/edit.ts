@@ -20,7 +20,7 @@ export async function testDraft(raw: LocalServerDraft, id: string | null): Promi
   const { url, headers } = clean.draft;
   const owner = id ? ownerOf(id) : undefined;
   const needsStored = Object.values(headers).includes(null);
-  // Stored keys are used only once the service has confirmed who is signed in.
+  // Stored header values are used only once the service has confirmed who is signed in.
   if (needsStored && owner && !currentUser()) return { ok: false, code: 'offline' };
   const values = secrets.resolve(owner && owner === currentUser() ? id : null, headers);
   try {
@@ -51,7 +51,7 @@ export function saveServer(rawId: string, raw: LocalServerDraft): McpLocalState 
   if (!userId) throw new Error('offline');
   const clean = cleanDraft(raw);
   if (!clean.ok) throw new Error(clean.code);
-  // Another person's server and its keys must not be overwritten.
+  // Another person's server and its header values must not be overwritten.
   if ((ownerOf(id) ?? userId) !== userId) throw new Error('id');
   const { name, url, headers } = clean.draft;
   const config = { id, name, url, userId, headerKeys: secrets.set(id, headers) };

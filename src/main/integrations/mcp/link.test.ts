@@ -178,7 +178,7 @@ test('a server is refused if its tools are too large together', async () => {
 
 test('quitting ends the session at the server', async () => {
   const id = await add(small.url);
-  // The session of the connection test that `add` made.
+  // Only the session of the connection test that `add` made has ended.
   await vi.waitFor(() => expect(small.ended).toHaveLength(1));
   await link.quit();
   expect(small.ended).toHaveLength(2);
@@ -339,7 +339,7 @@ test.each([
         () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
         20_000,
       );
-      // Without event streams, no call is made here: it would itself reconnect.
+      // In the case without event streams, the app must reconnect by itself, not because of a call.
       if (!change) expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
       await run();
       await isRunning(id);

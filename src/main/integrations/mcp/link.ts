@@ -142,7 +142,7 @@ export async function prepare(): Promise<McpLocalState> {
   return getState();
 }
 
-/** Deletes a server and its keys from this computer. */
+/** Deletes the stored settings and header values of a server. */
 export function forget(id: string): void {
   secrets.delete(id);
   mcpFile().set('servers', (all) => all.filter((server) => server.id !== id));

@@ -6,7 +6,7 @@ export interface McpRequest {
   server_id: string;
   tool: string;
   arguments: Record<string, unknown>;
-  /** Milliseconds since 1970. */
+  /** The deadline in milliseconds since 1970; null if there is none. */
   expires_at: number | null;
 }
 

@@ -19,7 +19,7 @@ const SHORTEST_MS = 1000;
 
 /** The error code of the last request; null if it succeeded. */
 let lastCode: string | null = null;
-/** Replaced whenever the setup or the signed-in person changes, which makes earlier requests void. */
+/** A new object after each change of the setup or the signed-in person. Earlier requests then return no secret. */
 let permission = {};
 
 const link = new ServiceLink('secrets', {
@@ -66,7 +66,7 @@ async function answer(data: unknown): Promise<void> {
     const sealed = seal(key, outcome, request_id);
     if (link.userId === userId) link.send('result', { request_id, sealed });
   } catch {
-    // The key is invalid, so nobody could read an answer.
+    // The request's encryption key is invalid, so nobody could read an answer.
   }
   if ('value' in outcome) outcome.value = '';
   broadcast();

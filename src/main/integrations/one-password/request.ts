@@ -4,11 +4,11 @@ const LASTS_MS = 20_000;
 
 export interface SecretRequest {
   request_id: string;
-  /** Encrypts the answer, so that only the call that waits for it can read it. */
+  /** The public key that encrypts the answer, so that only the call that waits for it can read it. */
   key: string;
   op: string;
   params: Record<string, unknown>;
-  /** Milliseconds since 1970. */
+  /** The deadline in milliseconds since 1970. */
   expires: number;
 }
 

@@ -9,7 +9,7 @@ export const cleanAccount = (name: string): string => name.trim().slice(0, LONGE
 const keys = {
   linkId: z.string().catch(''),
   enabled: z.boolean().catch(false),
-  /** Kept after disconnecting, because the page suggests it again. */
+  /** The account's name. It is kept after disconnecting, because the page suggests it again. */
   account: z.string().catch('').transform(cleanAccount),
   vaults: z.unknown().transform(cleanVaults),
   /** Id of the person who set up the link; empty until the service has confirmed who that is. */

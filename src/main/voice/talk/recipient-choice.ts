@@ -44,7 +44,10 @@ async function askWhoFits(service: TalkService, text: string): Promise<Recipient
   }
 }
 
-/** Requests the agents from the service, because the main page may not have sent them yet. */
+/**
+ * Returns the guide until the setup is done, after that the only agent; null if there are several or none. Requests the
+ * agents from the service, because the main page may not have sent them yet.
+ */
 async function onlyOne(service: TalkService): Promise<Recipient | null> {
   const answer = await service.askAgain('GET', '/bolm/agents');
   const agents = (Array.isArray(answer) ? answer : []).flatMap((entry) => listed.safeParse(entry).data ?? []);

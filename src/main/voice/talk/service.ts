@@ -60,7 +60,7 @@ export class TalkService {
     return this.#org === talk.orgId ? talk.agents : this.#start.agents;
   }
 
-  /** Whether the person has signed out since. */
+  /** Whether the person has signed out since they began to speak. */
   get isOver(): boolean {
     return this.#person.aborted;
   }

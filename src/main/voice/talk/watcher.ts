@@ -27,7 +27,7 @@ let watcher: ChildProcess | null = null;
 let fails = 0;
 let retryTimer: NodeJS.Timeout | undefined;
 let settle = () => {};
-/** Resolves once it is known whether the key can be held, or after a second. */
+/** Resolves once it is known whether the talk key can be held, or after a second. */
 export let modeKnown = Promise.resolve();
 
 /** Starts the program that watches the talk key in all applications. Restarts it if the key has changed. */

@@ -73,7 +73,7 @@ function open(): FloatingWindow {
       ready = false;
       hits = [];
       hovered = false;
-      // Opened again, because this page also records. The pause limits the load if the page keeps crashing.
+      // Reopens the window, because its page also records speech. The pause limits the load if the page keeps crashing.
       setTimeout(drawCat, REOPEN_MS).unref();
     },
   });
