@@ -84,7 +84,7 @@ export function AgentPicker({ channel, marked, text, onPick, onDone }: AgentPick
   };
   const onSearchKey = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Escape' || event.key === 'Tab') return;
-    // The menu would use the letters for its own search.
+    // Otherwise, the menu would use the typed letters for its own search.
     event.stopPropagation();
     if (event.key === 'ArrowDown') {
       event.preventDefault();

@@ -240,7 +240,7 @@ export function Composer(props: ComposerProps) {
           preview={preview}
           placeholder={recording ? translate('voice.listening') : placeholder}
           onTyped={() => {
-            // If the person types on, the message isn't sent automatically.
+            // If the person keeps typing, the message isn't sent automatically.
             sendsOnceThere.current = false;
             draft.touch();
             speech.typed();

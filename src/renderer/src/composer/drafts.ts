@@ -1,9 +1,9 @@
 import { readStored, writeStored } from '@/lib/page-storage';
 import { untilKnown } from './until-known';
 
-/** The storage keeps only the start of a longer draft, which is still too long to be sent as a message by mistake. */
+/** Longer drafts are stored up to this length, which is still too long to be sent as a message by mistake. */
 const DRAFT_MAX_CHARS = 500_000;
-/** For all drafts together. Page storage holds about five million characters in total. */
+/** The limit for all drafts together. Page storage holds about five million characters in total. */
 const ALL_MAX_CHARS = 1_000_000;
 const PLACES_MAX = 100;
 /** A draft up to this length always fits into the storage. */

@@ -13,7 +13,7 @@ interface ComposerMarksProps extends Omit<MarksMirrorProps, 'text'> {
   preview: ComposerPreview;
 }
 
-/** A component of its own, so that a key press renders only the marks again. */
+/** Marks personal details in the text. A separate component, so that a key press re-renders only these marks. */
 export const ComposerMarks = ({ preview, ...mirror }: ComposerMarksProps) => (
   <MarksMirror {...mirror} text={useMarkedText(preview)} />
 );

@@ -28,7 +28,7 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
   const moved = (caret: number) => {
     if (follows) return at.end;
     if (caret <= start) return caret;
-    // At the end of the changed words, a selection belongs to them, but a caret alone belongs to the text after them.
+    // At the end of the changed words, a selection still belongs to them. A caret belongs to the text after them.
     const isAmongThem = caret < end || (caret === end && selectionStart < end);
     return isAmongThem
       ? Math.min(at.end, caretAtSameWord(last, text, caret))
@@ -40,7 +40,7 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
     else field.setText(text);
   }
   element.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection);
-  // The list stays open for a mention that the person is typing: without it, Enter would send the unfinished name.
+  // While the person types a mention, the list of names stays open: otherwise, Enter would send the unfinished name.
   if (follows) field.closeMention();
   else if (isHere) field.moved();
   const isBehind = moved(selectionStart) > start && (follows || selectionStart >= end);

@@ -22,7 +22,7 @@ interface SendControlProps {
   onSend: () => void;
 }
 
-/** A click this soon after Stop has replaced Send was meant for Send. */
+/** For this long after the Stop button has replaced Send, it ignores clicks: they were meant for Send. */
 const STOP_AFTER_MS = 800;
 
 export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong: number | null) =>

@@ -78,7 +78,7 @@ const newKey = (i: number) => `d-${Date.now()}-${i}-${Math.random().toString(36)
 export class Uploads {
   private state = EMPTY;
   private readonly listeners = new Listeners('upload');
-  /** Files of the latest batch that exceeded the limit. */
+  /** Files of the latest batch that exceeded the maximum number of attachments. */
   private leftOut: readonly File[] = [];
 
   constructor(private readonly channelId: string) {}
@@ -120,7 +120,7 @@ export class Uploads {
     for (const { file, draft } of taken) if (draft.state === 'uploading') void this.upload(file, draft);
   }
 
-  /** Removes failed files when they are added again, or when other files need their places. */
+  /** Removes failed files when they are added again, or when there would be too many files with the new ones. */
   private makeRoomFor(names: readonly string[]): void {
     for (const { key, state, name } of this.state.drafts) {
       const isFull = this.state.drafts.length + names.length > MAX_ATTACHMENTS;

@@ -5,7 +5,7 @@ import type { Field } from './use-field';
 type Written = Pick<Field, 'text' | 'setText' | 'selection'>;
 
 const SAVE_DELAY_MS = 400;
-/** A person who types without a pause loses no more than this in a crash. */
+/** The draft is saved after this time even if the person types without a pause, so that a crash loses little. */
 const LONGEST_DELAY_MS = 2_000;
 
 /**

@@ -5,7 +5,7 @@ import { hasMention, isComplete, mentionQueryAt, type OpenMention } from './ment
 import { changeBetween } from './text-change';
 import { codePointLength, isTooLong } from './text-limit';
 
-/** The state that the composer renders. The object is replaced only if a value changes, so most keys render nothing. */
+/** The state that the composer renders. Replaced only if a value changes, so most key presses render nothing. */
 export interface FieldView {
   /** The text's length if it is too long, else null. */
   tooLong: number | null;

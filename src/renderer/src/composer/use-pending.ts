@@ -14,7 +14,7 @@ export function usePendingOf(channelId: string | undefined, threadRootId: string
   );
 }
 
-/** Excludes messages spoken in a call: they are sent while the person may be reading. */
+/** Excludes messages spoken in a call, because the person may be reading older messages when they are sent. */
 const isWritten = ({ failed, meta }: PendingSend) => !failed && meta?.via !== 'voice';
 
 /**

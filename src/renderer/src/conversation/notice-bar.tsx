@@ -41,7 +41,7 @@ type ConnectionState = 'offline' | 'retrying' | 'restored';
 
 /** True once the page has been connected: before that, there is no connection to lose. */
 let connectionWasLive = false;
-/** Changing the organisation also reconnects, but only an attempt after a lost connection is worth a notice. */
+/** True while a lost connection isn't restored. Changing the organisation also reconnects, but needs no notice. */
 let connectionWasLost = false;
 
 function useConnectionState(): ConnectionState | null {

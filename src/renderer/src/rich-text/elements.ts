@@ -54,7 +54,7 @@ const handlers: Handlers = {
     properties: { href: node.url, ...(isSource(node) ? { dataSource: '' } : {}) },
     children: state.all(node),
   }),
-  // The mark gets brackets: copied without them, "1.200" with footnote 1 would become another price.
+  // The number of a footnote gets brackets: copied without them, "1.200" with footnote 1 would become another price.
   footnoteReference: (state, node: FootnoteReference) => {
     const mark = defaultHandlers.footnoteReference(state, node);
     const sign = (value: string) => ({ type: 'text' as const, value });
@@ -128,7 +128,7 @@ function cached(key: string, make: () => ReactElement): ReactElement {
   return element;
 }
 
-/** Longer texts are cached only by block. Otherwise, the cache would keep every state of a growing answer. */
+/** Texts with more characters are cached by block, or else the cache would keep every state of a growing answer. */
 const WHOLE_MAX = 600;
 
 /** Returns a text's elements, if possible from the cache, where `sign` identifies the options. */

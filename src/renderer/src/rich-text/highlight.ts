@@ -36,8 +36,8 @@ const coloured = new Map<string, ReactNode>();
 const COLOURED_MAX = 200;
 
 /**
- * Longer code isn't highlighted, because the highlighter takes quadratic time or worse. A long key or an embedded
- * picture in the code has blocked the page for minutes.
+ * Code with more characters isn't highlighted, because the highlighter takes quadratic time or worse. A long
+ * cryptographic key or an embedded picture in the code has blocked the page for minutes.
  */
 const LONGEST = 25_000;
 const ENDLESS_LINE = /.{1000}/;

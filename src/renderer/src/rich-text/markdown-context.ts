@@ -19,7 +19,7 @@ export interface MarkdownView {
   humansByHandle?: ReadonlyMap<string, Human>;
   myHandle?: string | null;
   pseudo?: PseudoOptions;
-  /** By real text, so that all chips for the same detail change together. */
+  /** How each personal detail is shown, by its real text, so that all chips for the same detail change together. */
   modes: Readonly<Record<string, PseudonymMode>>;
   setMode: (original: string, mode: PseudonymMode) => void;
   onLink: (href: string) => void;

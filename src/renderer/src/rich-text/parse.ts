@@ -35,7 +35,7 @@ const watch: Construct = {
   },
 };
 const watchTime: Extension = {
-  // Also registered for every marker, because constructs under `null` aren't tried if the marker's own one matches.
+  // `watch` is registered for every marker too: constructs under `null` aren't tried if the marker's own one matches.
   document: Object.fromEntries(
     [null, ...'>-+*0123456789'].map((sign) => [sign?.charCodeAt(0) ?? 'null', watch]),
   ),

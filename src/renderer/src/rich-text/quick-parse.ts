@@ -25,7 +25,7 @@ const DOUBTFUL = /[\\`*_[\]<>&|~\t]|[\w.+-]@|:\/\/|www\.| \n| $/i;
 function inline(text: string): PhrasingContent[] | null {
   const nodes: PhrasingContent[] = [];
   let end = 0;
-  /** All plain text. A separator between the pieces keeps two of them from matching together. */
+  /** The text without marks, to be searched for doubtful characters. Separators prevent a match across two pieces. */
   let plain = '';
   if (/[*`~[]|:\/\//.test(text)) {
     for (const match of text.matchAll(INLINE)) {
@@ -69,7 +69,7 @@ function code(text: string): BlockContent | null {
   return { type: 'code', lang: lang || null, meta: null, value: body.slice(0, -1) };
 }
 
-/** Deeper lists are rare, and left to the full parser. */
+/** The maximum nesting of a list. Deeper lists are rare, and left to the full parser. */
 const MOST_LEVELS = 5;
 
 /** Parses a list. Nested lists must follow right below their item; only flat lists may have empty lines in between. */

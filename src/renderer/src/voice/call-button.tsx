@@ -4,7 +4,7 @@ import './call-button-texts';
 import { type CallTarget, isCallTarget, useCallTarget } from './call-target';
 import { useVoiceCall } from './use-voice-call';
 
-/** Starts a call, or shows the one that already runs there. Hidden until the person's voice language is known. */
+/** Starts a call, or shows it if it is already running. Hidden until the person's voice language is known. */
 export function CallButton({ target, label }: { target: CallTarget; label: string }) {
   const call = useVoiceCall();
   const rootId = target.kind === 'thread' ? target.rootId : null;

@@ -1,4 +1,4 @@
-/** Chunks arrive later than they were recorded, so the microphone is ignored for a little longer. */
+/** How long the microphone is still ignored after push-to-talk, because recorded sound arrives with a delay. */
 const TAIL_MS = 300;
 
 /** Makes a dictation or call ignore the microphone while the person speaks to another agent by push-to-talk. */

@@ -24,7 +24,7 @@ export async function dictationBlockReason(): Promise<DictationBlock | null> {
 
 /** Returns whether the page may use the microphone. Asks the person for permission if they haven't decided yet. */
 export async function mayUseMicrophone(): Promise<boolean> {
-  // Developers can set this key to simulate a refusal, or to skip the check.
+  // Developers can set this storage entry to simulate a refusal, or to skip the check.
   const simulated = readStored('bolm.dictation.simulate');
   if (simulated === 'denied') return false;
   const voice = getBridge()?.voice;

@@ -7,7 +7,7 @@ export interface DictationNotice {
   /** The page of the system settings that the notice offers to open. */
   settings?: 'microphone';
   retry?: boolean;
-  /** The recording was kept, and a retry transcribes it again. */
+  /** Whether the recording was kept, so that a retry transcribes it again. */
   kept?: boolean;
 }
 

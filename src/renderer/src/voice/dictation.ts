@@ -18,7 +18,7 @@ import { openSpeech, type Speech } from './dictation-speech';
 
 const DICTATION_MAX_MS = 120_000;
 const TICK_MS = 60;
-/** Clicks this soon after a change are ignored: they were meant for the previous state, or belong to a double click. */
+/** For this long after a change, clicks are ignored: they were meant for the previous state, or are double clicks. */
 const UNSEEN_MS = 500;
 
 /** The callbacks of a composer, which inserts the words and shows the loudness. */

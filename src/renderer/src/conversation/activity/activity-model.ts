@@ -48,8 +48,8 @@ const newestOf = (runs: readonly RunTrace[]): RunTrace =>
   runs.reduce((best, run) => (traceLastActivity(run) > traceLastActivity(best) ? run : best));
 
 /**
- * Groups runs that handed work to each other, the latest activity first. Only the group of the most important agent in
- * `coordination` comes before that.
+ * Groups runs that handed work to each other. The group of the most important agent in `coordination` is the first. The
+ * others are sorted by their latest activity, newest first.
  */
 export function runGroups(
   { runs, coordination }: Pick<ActivityView, 'runs' | 'coordination'>,

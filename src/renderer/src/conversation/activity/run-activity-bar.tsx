@@ -51,7 +51,7 @@ function useTypingRuns(place: ActivityPlace): RunTrace[] {
 
 type OnHint = (hint: string | null) => void;
 
-/** Passes a text to the parent while it is mounted. */
+/** Passes the composer's placeholder to the parent while this component is mounted. */
 function PlaceholderHint({ text, onHint }: { text: string; onHint: OnHint }) {
   useEffect(() => {
     onHint(text);

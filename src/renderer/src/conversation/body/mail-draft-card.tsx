@@ -120,7 +120,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     setChanged(true);
   }
 
-  /** The agent may have changed the draft during a disconnect. Text that the person hasn't seen must not be sent. */
+  /** Returns whether the draft is still as the person saw it. The agent may have changed it during a disconnect. */
   const isAsSeen = async () => {
     const newest = readMailDraft((await reloadMessage(message))?.meta?.mail_draft);
     if (!newest) throw new Error(translate('files.gone'));

@@ -36,7 +36,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const latest = useRef(tile);
   latest.current = tile;
 
-  /** A request without a response may have worked. Its retry has the same id, so that the service runs it only once. */
+  /** The last request, if it got no response. It may have worked: a retry uses its id, so that it runs only once. */
   const unanswered = useRef<{ what: string; requestId: string }>(undefined);
 
   const send: TileCardProps['onAction'] = async (action, inputs, newId) => {

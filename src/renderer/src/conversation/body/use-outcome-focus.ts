@@ -1,7 +1,7 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type ComponentProps, useEffect, useRef } from 'react';
 
-/** The outcome is scrolled into view only this soon after the decision. Later, the person may have scrolled on. */
+/** For this long after the decision, the outcome is scrolled into view. Later, the person may be reading elsewhere. */
 const SCROLLS_MS = 2000;
 
 export type OutcomeProps = ComponentProps<'span'>;

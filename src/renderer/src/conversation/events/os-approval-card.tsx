@@ -105,7 +105,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
               >
                 {translate('osApproval.deny')}
               </ConsentButton>
-              {/* A single button for both actions, so that it keeps the focus. */}
+              {/* The same button shows all of a long text and then allows the action, so that it keeps the focus. */}
               <ConsentButton
                 about={`${unread} ${about}`}
                 aria-description={about}

@@ -6,7 +6,7 @@ import { CARD_FIELDS } from '../body/unknown-cards';
 export interface Fold {
   id: string;
   hidden: Message[];
-  /** Updates of one event, or messages between agents. */
+  /** Whether the hidden messages are updates of one event, or messages between agents. */
   reason: 'event' | 'agents';
   title: string;
   agentIds: string[];

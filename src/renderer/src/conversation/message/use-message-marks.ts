@@ -23,8 +23,8 @@ export function useMessageMarks(
   const { content, meta, author } = message;
   const contextOrg = useStore((state) => state.contextOrgId);
   const orgId = isOwn || author.type === 'agent' ? contextOrg : null;
-  // Pseudonyms are requested only if the service has set `pseudo`, which means that it has hidden details. Those of
-  // messages sent from here are in `sent` without a request.
+  // Pseudonyms are requested only if the service has set `pseudo`, which means that it has hidden details. For messages
+  // sent from this page, they are in `sent` without a request.
   const keysOrg = meta?.pseudo ? orgId : null;
   const sent = useSentPseudonyms(orgId, content);
   const keys = usePseudonymKeys<PseudonymKey>(keysOrg);

@@ -2,7 +2,7 @@
 export interface FollowState {
   /** Whether the person is at the end of the loaded messages. */
   atEnd: boolean;
-  /** Whether the end is more than half a viewport away. The button is then shown even without new messages. */
+  /** Whether the end is more than half a viewport away. The button to it is then shown even without new messages. */
   far: boolean;
   /** Whether the button that leads to the newest message is shown. */
   visible: boolean;

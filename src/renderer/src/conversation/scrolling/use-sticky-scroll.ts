@@ -22,7 +22,7 @@ const isBusyField = (target: EventTarget | null): boolean => {
 };
 
 interface StickyOptions {
-  /** The list has newer pages that aren't loaded. */
+  /** Whether the list has newer pages that aren't loaded. */
   newer: boolean;
   shortcut?: 'window' | RefObject<HTMLElement | null>;
   /** Loads the newest messages when the person jumps to the end while newer pages are missing. */

@@ -357,7 +357,7 @@ test('a single word is sent while the sound of an answer loads, and loading it t
 
 test('the pause that ends a sentence is measured from its last sound, not from the end of the chunk', async () => {
   await greeted();
-  // Its last 100 ms are quiet.
+  // The last 100 ms of the chunk are quiet.
   microphone.onSound(loud(600, 448));
   hear('How far are you?');
   await pass(799);

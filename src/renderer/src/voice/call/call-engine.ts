@@ -143,7 +143,7 @@ export class CallEngine {
         onChange: () => this.#restIfSilent(),
         onWeak: (weak) => this.#show({ weak }),
         onFault: (fault) => {
-          // Without a sound, a person who isn't looking at the window would keep talking.
+          // Tells a person who isn't looking at the window that the call has failed, so that they stop talking.
           if (!this.#over) tools.sound('mute');
           this.#show({ phase: 'error', fault, notice: faultText(fault), weak: false });
         },

@@ -18,7 +18,7 @@ const LONGEST_TURN_END_MS = 4000;
 const GO_ON_MS = 2500;
 /** How long the person may take to continue if they have to find another microphone first. */
 const FIND_MICROPHONE_MS = 10_000;
-/** The call fails if the connection is lost for this long, or if it or the microphone is lost again within this time. */
+/** The call fails after a disconnect of this length, or if the service or microphone is lost again within this time. */
 const BROKEN_AGAIN_MS = 5000;
 /** How long the call may wait for the end of a sentence before it reports a lost connection. */
 const LONGEST_AWAY_MS = 30_000;
@@ -56,7 +56,7 @@ interface HearingHost {
   onNotUnderstood: () => void;
 }
 
-/** Recognises what the person says, turn by turn, even if the microphone or the connection is lost in between. */
+/** Recognises what the person says, turn by turn, even if the microphone or the service is lost in between. */
 export class CallHearing {
   #listening: CallListening | null = null;
   /** Replaced at every start and stop. This makes a stale start close its own microphone. */
@@ -213,7 +213,7 @@ export class CallHearing {
       onBack: () => {
         if (this.#waitUntil === null && !this.#isDeaf) return;
         this.#waitUntil = null;
-        // For an earlier turn, only a response from the service leads to this call, so the service works.
+        // For an earlier turn, `onBack` is called only after a response from the service, so the service works.
         if (turn !== this.#turn) this.#isDeaf = false;
         this.host.onWeak(this.#isDeaf);
         this.#goOn();

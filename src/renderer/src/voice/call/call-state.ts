@@ -19,7 +19,7 @@ export interface CallState {
   heard: string;
   /** The sentence that an agent is saying. */
   said: string;
-  /** The agent that is saying it. */
+  /** The id of the agent that is speaking. */
   speakerId: string | null;
   transcript: readonly TranscriptEntry[];
   startedAt: number;

@@ -1,6 +1,6 @@
 import type { MessageMeta } from '@/lib/records/messages';
 
-/** The emotions with which the speech service can say a sentence, by their names there. */
+/** The speech service's names for the emotions with which it can say a sentence. */
 const EMOTIONS = [
   'lustig',
   'wütend',

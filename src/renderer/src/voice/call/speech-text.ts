@@ -42,7 +42,7 @@ export function callTitle(text: string, limit = TITLE_LIMIT): string {
 const PIECES = /(?:[^.!?…]|[.!?…](?=[\p{L}\p{N}]))+(?:[.!?…]+["»“)\]]*)*|[.!?…]+["»“)\]]*/gu;
 const GOES_ON =
   /(?:(?<![\p{L}\p{N}])(?:z|d|u|o|bzw|ca|vgl|ggf|inkl|evtl|Nr|Dr|Hr|Fr|St|usw|etc|e\.g|i\.e)|\d)\.$/iu;
-/** A first sentence shorter than this, such as "Okay.", is joined to the next one. Alone, it sounds chopped off. */
+/** A first sentence with fewer characters, such as "Okay.", is joined to the next one. Alone, it sounds chopped off. */
 const SHORT_OPENING = 24;
 const LONGEST_SENTENCE = 220;
 

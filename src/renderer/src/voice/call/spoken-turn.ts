@@ -14,13 +14,13 @@ const TRY_AGAIN_MS = 300;
 const LAST_WORDS_MS = 3000;
 /** How long to retry over new connections until all is recognised. The length of the recorded sound is added. */
 const LONGEST_WAIT_MS = 60_000;
-/** How many chunks are kept until the first word is recognised, which can happen this late. */
+/** How many chunks are kept while no word is recognised, because the first one can arrive this late. */
 const BEFORE_WORDS = 120;
 /** How many chunks are kept at most. Nobody speaks for longer than these five minutes without a pause. */
 const MOST_CHUNKS = 2400;
-/** How many chunks may be recorded between the end of a transcript by the service and the message about it. */
+/** How many chunks may be recorded before the page learns that the service has ended a transcript. */
 const ON_THE_WAY = 24;
-/** How many chunks after a word the service usually sends it. */
+/** The service usually sends a word this many chunks after the person said it. */
 const BEHIND = 8;
 /** After this many chunks of clear speech, even a slow service has new words. If not, the connection is checked. */
 const DEAF_CHUNKS = { first: 32, next: 20 };
@@ -86,7 +86,7 @@ export class SpokenTurn {
   #latest = '';
   /** When the service last sent a transcript, whether it was new or not. */
   #toldAt = 0;
-  /** When it last sent new words, or recognised earlier ones again. */
+  /** When the service last sent new words, or recognised earlier ones again. */
   #newWordsAt = 0;
   /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
@@ -178,10 +178,10 @@ export class SpokenTurn {
       },
       onFinal: (text) => {
         if (!withWords(text)) {
-          // If the service ended immediately, it doesn't listen at all. Otherwise, it has heard silence or a noise.
+          // If the transcript ended immediately, the service isn't listening. Otherwise, it heard silence or a noise.
           if (Date.now() - this.#openSince! <= TRY_AGAIN_MS) return this.#lost();
           this.#toldAt = Date.now();
-          // The next connection would end in the same noise. Only the beginning of a word has to be sent again.
+          // The same noise would end the next transcript too. Only its end is sent again, where a word may have begun.
           if (this.text === this.#done)
             this.#sound = shortenPauses(this.#sound, findPauses(this.#sound)).slice(-ON_THE_WAY);
           return this.#again(true);

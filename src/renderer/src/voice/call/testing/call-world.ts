@@ -87,7 +87,7 @@ export class CallWorld {
   network: Network = 'up';
   /** The length of a pause after which the service ends its transcript by itself, in ms. */
   endsAfter = Number.POSITIVE_INFINITY;
-  /** Whether it also ends a transcript without words. */
+  /** Whether the service also ends a transcript without words. */
   endsEmpty = true;
   /** Whether the service sends the same transcript repeatedly, with small variations. */
   repeats = true;

@@ -7,7 +7,7 @@ import type { CallView, CallViewAgent } from '../call-view';
 const SIZES = { single: 160, speaker: 120, other: 56 };
 const MOST_BESIDE = 2;
 
-/** A cat that sways with the voice. The level bypasses React, because it changes many times a second. */
+/** A cat that sways with the voice. The loudness bypasses React, because it changes many times a second. */
 function SwayingCat({
   id,
   mood,
