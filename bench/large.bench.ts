@@ -118,7 +118,7 @@ async function enter(isLarge: boolean) {
   if (isLarge) growLarge(service);
   const app = await startApp({ service });
   const page = await app.page();
-  // Sign in with the form, because the memory that it keeps in use is part of the measurement.
+  // Sign in with the form, because what it leaves in memory can affect the measured times.
   await signInWith(page);
   await page.locator('.sidebar').waitFor();
   return {

@@ -96,7 +96,7 @@ export type PagePermission = 'clipboard-sanitized-write' | 'microphone';
 export type WindowKind = keyof typeof windowKinds;
 export type EventsOf<Kind extends WindowKind> = (typeof windowKinds)[Kind]['events'];
 
-/** Combines one field of all contracts, such as `requests`. Several window kinds can have the same channel. */
+/** Combines one field of all contracts. This is an intersection, because several window kinds may share a channel. */
 type Every<Part extends keyof Contract> = {
   [Kind in WindowKind]: (contract: (typeof windowKinds)[Kind][Part]) => void;
 }[WindowKind] extends (contract: infer All) => void

@@ -75,7 +75,8 @@ export class LiveStt {
     const timer = setTimeout(() => this.fail(new Error('timeout')), timeoutMs);
     const final = new Promise<string>((resolve, reject) => {
       this.#final = { resolve, reject };
-      // If the service isn't ready yet, `#begin` sends this message later, because the queued sound must come first.
+      // If the service isn't ready yet, `#begin` sends this message after the queued sound. The service drops any sound
+      // that arrives after the end.
       if (this.#ready) this.#send(JSON.stringify({ type: 'end' }));
     });
     return final.finally(() => clearTimeout(timer));

@@ -8,7 +8,7 @@ export interface ClipboardContent {
   html: string;
 }
 
-/** A copy of a selection inside one of these elements includes the element, so that it stays a list or table. */
+/** If a selection spans several items, rows or cells of these elements, the copy stays a list or table. */
 const PARTS = 'ol, table, tbody, tfoot, thead, tr, ul';
 
 /** Copies the content of a range, without the page's styles and controls. */

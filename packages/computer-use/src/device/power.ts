@@ -3,7 +3,10 @@ import { getPermissions, setPermissions } from '../policy/permissions';
 import { isScreenLocked, setScreenLocked } from '../policy/screen-lock';
 
 interface Presence {
-  /** Called when the computer sleeps or is locked: nobody sees what agents do, and they could click the lock screen. */
+  /**
+   * Called when the computer sleeps, and when it is locked unless agents may work then. Nobody sees what they do, and
+   * they could click the lock screen.
+   */
   leave(): void;
   comeBack(): void;
   refresh(): void;
