@@ -289,7 +289,7 @@ export interface AuditEntry {
   decidedOn?: string | null;
   /** The error as it was reported to the agent. */
   error?: string;
-  /** The error for a German reader, if its text differs from `error`. `errorEn` is the same in English. */
+  /** The error in German and in English. Each is left out if it equals `error`. */
   errorDe?: string;
   errorEn?: string;
   id: string;

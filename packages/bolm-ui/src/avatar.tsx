@@ -3,7 +3,7 @@ import { cx } from './cx';
 
 interface AvatarProps {
   size?: number;
-  /** Initials or an icon, shown without a picture. */
+  /** Initials or an icon, shown if there is no picture. */
   fallback?: ReactNode;
   /** The picture, which covers the fallback. */
   children?: ReactNode;

@@ -79,7 +79,7 @@ interface ReturnFocus {
 }
 
 interface ReturnFocusOptions {
-  /** The element that gets the focus, even if another one had it when the layer opened. */
+  /** The element to focus after the layer has closed, instead of the one that had the focus before. */
   to?: RefObject<HTMLElement | null>;
   /** Sets the focus after the layer has closed, instead of returning it to an element. */
   takeFocus?: () => void;

@@ -71,6 +71,6 @@ export interface GooFrame {
   island: Area;
   /** Rises from 0, where the drop appears, to 1, where the capsule snaps to its usual place. */
   t: number;
-  /** The capsule's upper corner that is nearer to its usual place. */
+  /** The drop leans towards this upper corner of the capsule, the one nearer to the usual place. */
   corner: 'left' | 'right';
 }

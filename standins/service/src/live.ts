@@ -22,7 +22,7 @@ export interface LiveConnection {
   presence: z.output<typeof presence> | null;
   /** The id of the person's computer, if agents reach it through this socket. */
   device: string | null;
-  /** The prefixes of the messages that listeners have received from this socket, such as "mcp" for `mcp.result`. */
+  /** Features that this client has used, by the prefix of their messages: "mcp" after it has sent an `mcp.result`. */
   readonly links: Set<string>;
 }
 

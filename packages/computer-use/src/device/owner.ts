@@ -10,7 +10,7 @@ const FIRST = 'first';
 /** Owns the older, shared data if nobody was signed in at that update. */
 export const NOBODY = 'nobody';
 
-/** Returns whose agents work here: a person's id or `FIRST`. Empty if nobody is signed in or the id is unknown. */
+/** Returns the key for the person's data: their id or `FIRST`. Empty if nobody is signed in or the id is unknown. */
 export function currentOwner(): string {
   const id = dependencies().host.getPerson();
   return id === deviceFile().get('firstUserId') ? FIRST : id;

@@ -87,8 +87,8 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
   if (isKeyWithoutPaste(tool, args))
     return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // A paste shortcut in a terminal can paste text that the person copied, so read the clipboard. For other input,
-  // `terminalFor` has made sure that an agent copied the text.
+  // A key press in a terminal may paste text that the person copied, so read the clipboard. In all other cases,
+  // `terminalFor` has already checked that the clipboard holds text copied by an agent.
   const text =
     tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
   const isPrivate = text !== textCopiedByAgent();

@@ -20,7 +20,7 @@ interface SystemRules {
   /** Returns the form in which paths are compared. */
   key(path: string): string;
   expandHome(path: string, home: string, context: GuardContext): string;
-  /** Returns the usual path of a place that is named through the network or a prefix of the system, else null. */
+  /** Returns the plain path for an alias such as "\\server\c$\x" or "/System/Volumes/Data/x", or null if it is none. */
   localPath(path: string, home: string, context: GuardContext): string | null;
   homeBlocked: string[];
   homeBlockedRe: RegExp[];

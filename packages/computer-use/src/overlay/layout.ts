@@ -54,7 +54,7 @@ export function layout(
   const messageMax = messageMaxHeight(display.bounds.height, notch?.height);
   const size = sizeNow(notch, messageMax);
   const origin = originOf(display, placement, notch, size, dragged);
-  // If the capsule makes room for a click below the top edge, it is no longer attached to the edge.
+  // While the capsule dodges an agent's click, it may be below the top edge, and is then not attached to it.
   const docked = !floats && origin.y === display.bounds.y;
   return { ...around(origin, size, docked), docked, notch, floats, messageMax };
 }

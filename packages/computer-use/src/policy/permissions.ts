@@ -46,7 +46,7 @@ const stored = z.looseObject({}).catch({});
 const keys = {
   /** The permissions of older versions, which all people shared. */
   osPermissions: stored,
-  /** Each person's permissions, by their id or `FIRST`. */
+  /** Each person's permissions, by the key from `currentOwner`, which is usually their id. */
   permissionsOf: z.record(z.string(), stored.pipe(shape)).catch({}),
 };
 let opened: SettingsFile<typeof keys> | undefined;

@@ -20,7 +20,7 @@ export function showPrivacyFeedback(next: FeedbackRequest | null): void {
   listeners.notify();
 }
 
-/** Rejects a detected value in a text that is still being written. */
+/** Excludes a detected value from the detection, without a dialog. Used while the person is writing the text. */
 export const reportDropTerm = (orgId: string, span: PseudonymSpan) =>
   showPrivacyFeedback({ kind: 'drop', orgId, span });
 

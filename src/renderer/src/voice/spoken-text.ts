@@ -28,7 +28,7 @@ export class SpokenText {
     return mergePieces(this.#pieces);
   }
 
-  /** Must be called when the stream breaks. Its text stays until the pieces of the whole recording replace it. */
+  /** Call this when the stream breaks. Its text stays until the recording, uploaded in pieces, has been transcribed. */
   startAgain(): void {
     this.#pieces = [this.#unseen(this.#transcript)];
   }

@@ -11,7 +11,7 @@ import { useCol } from '../column/column-context';
 interface ScreenAccessProps {
   agent: Agent;
   on: boolean;
-  /** Whether the agent can have its own screen. With an external runtime, it needs the workshop, its own environment. */
+  /** Whether the agent can have its own screen. With an external runtime, only if its "Workshop" is switched on. */
   allowed: boolean;
 }
 

@@ -71,7 +71,7 @@ export function useStickyScroll(
     return {
       set,
       pin,
-      /** Accepts the current scroll position, whatever caused it. */
+      /** Updates whether the list is at its end, as if the person had scrolled to the current position. */
       settle: ({ top, height, viewport }: ScrollMetrics) => look(height - top - viewport, viewport),
       atEnd: () => latest.current.state.atEnd && !latest.current.newer,
       reset: () => set(followEnd(latest.current.state)),

@@ -127,7 +127,7 @@ export function patchSetupAction(
 
 // Setup screens of this client
 
-/** The current state of what a setup screen sets up. Each screen provides only its own fields. */
+/** The settings that show whether the task of a setup screen is done. Each screen provides only its own fields. */
 export interface SetupSnapshot {
   privacy?: { enabled?: boolean; auto_detect?: boolean } | null;
   moduleStatus?: string | null;

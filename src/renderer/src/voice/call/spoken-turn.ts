@@ -10,7 +10,7 @@ import { newWordsTail, speechWords } from './heard-words';
 /** The length of each chunk of sound from the microphone. */
 export const CHUNK_MS = 128;
 const TRY_AGAIN_MS = 300;
-/** How long to wait for the service's last words. The agents can't answer before that. */
+/** How long to wait for the final transcript when the person stops speaking. Only then can the agents answer. */
 const LAST_WORDS_MS = 3000;
 /** How long to retry over new connections until all is recognised. The length of the recorded sound is added. */
 const LONGEST_WAIT_MS = 60_000;
