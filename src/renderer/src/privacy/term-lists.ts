@@ -22,8 +22,8 @@ export function forgetPseudoTerms(orgId: string, terms: readonly string[] = []):
 }
 
 /**
- * After a lost response, makes all views check again which values are replaced, because the change may have been saved
- * anyway.
+ * After a lost response, makes all views check again which values are replaced. The change may have been saved, and no
+ * mark may promise a replacement that doesn't happen.
  */
 export function recheckMarksAfterFailure(orgId: string, failure: unknown): void {
   if (!toApiError(failure).refused) forgetPseudoTerms(orgId);

@@ -25,7 +25,7 @@ const DOUBTFUL = /[\\`*_[\]<>&|~\t]|[\w.+-]@|:\/\/|www\.| \n| $/i;
 function inline(text: string): PhrasingContent[] | null {
   const nodes: PhrasingContent[] = [];
   let end = 0;
-  /** The text without marks, to be searched for doubtful characters. Separators prevent a match across two pieces. */
+  /** The text without marks, code and addresses. Separators prevent a match of `DOUBTFUL` across two pieces. */
   let plain = '';
   if (/[*`~[]|:\/\//.test(text)) {
     for (const match of text.matchAll(INLINE)) {

@@ -8,7 +8,7 @@ import type { AppState } from '@/store/types';
 
 interface MessageTrace {
   run: RunTrace | null;
-  /** The traces of all known runs, including `run`. */
+  /** The traces among which `run` was found, such as those of the runs to which it handed work. */
   runs: RunTraces;
 }
 

@@ -17,7 +17,7 @@ interface MainView {
   flag: string;
   icon: string;
   label: TextKey;
-  /** Whether the next start reopens the view if it was open last. Otherwise, the channel behind it is opened. */
+  /** Whether a restart or a change of context reopens the view. Otherwise, the channel behind it is opened. */
   isPlace: boolean;
   /** Whether the view needs the whole width. Opening it then closes the side panel. */
   wide: boolean;
@@ -26,7 +26,7 @@ interface MainView {
 type Views = typeof MAIN_VIEWS;
 export type MainViewId = keyof Views;
 export type MainViewFlags = Record<Views[MainViewId]['flag'], boolean>;
-/** A view that the next start can reopen: the channel, or a view with `isPlace`. */
+/** A view that a restart or a change of context can reopen: the channel, or a view with `isPlace`. */
 export type PlaceView =
   'channel' | { [Id in MainViewId]: Views[Id]['isPlace'] extends true ? Id : never }[MainViewId];
 

@@ -63,7 +63,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
 
 type SetupResult =
   | SetupErrorResult
-  /** The person hasn't completed the action. `sent` is false if this page noticed it without asking the service. */
+  /** The person hasn't completed the action. `sent`: the service refused to complete it; else this page noticed it. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };
 
 async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlow): Promise<SetupResult> {

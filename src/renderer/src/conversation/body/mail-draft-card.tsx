@@ -120,7 +120,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     setChanged(true);
   }
 
-  /** Returns whether the draft is still as the person saw it. The agent may have changed it during a disconnect. */
+  /** Returns whether the draft is as the person saw it. A text that changed during a disconnect must not be sent. */
   const isAsSeen = async () => {
     const newest = readMailDraft((await reloadMessage(message))?.meta?.mail_draft);
     if (!newest) throw new Error(translate('files.gone'));

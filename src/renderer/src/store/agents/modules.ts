@@ -4,8 +4,8 @@ import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from '../state';
 
 /**
- * Registers the names and icons of the person's own modules. If a module is already registered, its name is replaced
- * and its icon is kept.
+ * Registers the person's own modules. Their names take precedence over those of the service's registry, but the
+ * registry's icons over theirs, whichever is loaded first.
  */
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],

@@ -9,7 +9,7 @@ import { SourceList } from './source-list';
 
 function ModulePrivacyAdvice({ module, isOn }: { module: PrivacyModuleEntry; isOn: boolean }) {
   const recommended = modulePrivacyRecommended(module);
-  // Uses the module's setting, not its switch: while pseudonymisation is off, every switch shows as off.
+  // While pseudonymisation is off, every switch shows as off. That alone is no decision against the recommendation.
   const isAgainst = recommended ? !module.enabled : isOn;
   return (
     <>
