@@ -143,7 +143,7 @@ static class Desktop
         return windows;
     }
 
-    /// <summary>Returns what people would call windows: neither tool palettes nor the desktop.</summary>
+    /// <summary>Returns the visible windows that have a title, without tool palettes and the desktop.</summary>
     static List<IntPtr> WithTitle()
     {
         const int toolWindow = 0x80;
@@ -192,7 +192,7 @@ static class Desktop
         return layered && (flags & byAlpha) != 0 ? alpha / 255.0 : 1;
     }
 
-    /// <summary>Returns the process of a window's app. Apps of the store run in a window of another program.</summary>
+    /// <summary>Returns the app's process. The window of a Microsoft Store app belongs to another process.</summary>
     static uint ProcessOf(IntPtr window)
     {
         uint process;

@@ -16,7 +16,7 @@ static class KeyWatch
     const int KeyDown = 0x100, SystemKeyDown = 0x104, TimerMessage = 0x113;
     /// <summary>Scan code of the additional left Ctrl that Windows sends with each Alt Gr.</summary>
     const uint AltGrControl = 0x21D;
-    /// <summary>How long the talk key must be held to start a recording: it may also be needed for typing.</summary>
+    /// <summary>How long the talk key must be held to start a recording. A shorter press may be typing.</summary>
     const int HoldMs = 150;
     const uint LookMs = 50;
 

@@ -80,7 +80,7 @@ static class Keyboard
         return Native.GetKeyboardLayout(Native.GetWindowThreadProcessId(Native.GetForegroundWindow(), out process));
     }
 
-    /// <summary>Without `Extended`, the arrows and their neighbours would be those of the number pad.</summary>
+    /// <summary>Returns `Extended` for keys such as the arrows. Without it, they are those of the number pad.</summary>
     static uint FlagsOf(ushort key)
     {
         return (key >= 0x21 && key <= 0x28) || key == 0x2C || key == 0x2D || key == 0x2E || key == 0x5B ? Extended : 0;

@@ -238,7 +238,7 @@ export interface TalkAgent {
   guide: boolean;
   job: string | null;
   active: boolean;
-  /** Set only for the guide. */
+  /** Whether the setup of the workspace is finished. Only the guide has this field. */
   setup_done?: boolean;
   voice: string | null;
 }

@@ -1,8 +1,8 @@
 const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 
 /**
- * Requires https. The application runs updates as programs, and not every system checks their signature, so nobody on
- * the network may be able to replace them.
+ * Throws if updates would come from another computer without https. Someone on the network could then replace them, and
+ * not every system checks their signature before the application runs them.
  */
 export function requireSafeFeed(address: string): void {
   const url = URL.parse(address);

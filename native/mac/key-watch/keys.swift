@@ -3,8 +3,8 @@ import AppKit
 /// The key for push-to-talk. It can be a modifier key, such as the right Option key.
 struct TalkKey {
   let code: Int64
-  /// For a modifier key: `own` is set only while this key is down, `either` also while its twin on the other side is.
-  /// Nil for an ordinary key.
+  /// The flags of a modifier key; nil for an ordinary key. `own` is set only while this key is down, `either` also
+  /// while the same modifier on the other side of the keyboard is.
   let modifier: (own: UInt64, either: CGEventFlags)?
 
   init?(code: Int64, kind: String) {

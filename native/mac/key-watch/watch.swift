@@ -1,6 +1,6 @@
 import AppKit
 
-/// How long the talk key must be held to start a recording: it may also be needed for typing.
+/// How long the talk key must be held to start a recording. A shorter press may be typing.
 private let holdSeconds = 0.15
 private let lookSeconds = 0.25
 /// The key code that macOS sends in addition to that of Fn.

@@ -17,6 +17,6 @@ export function noteAgentTool(tool: string): void {
   if (INPUT_TOOLS.includes(tool)) lastAgentInputAt = Date.now();
 }
 
-/** Whether an agent has produced input within this time. The system's idle time then says nothing about the person. */
+/** Whether an agent has produced input in the last `windowMs`. If so, the system's idle time isn't the person's. */
 export const agentInputRecent = (windowMs: number): boolean =>
   lastAgentInputAt !== 0 && Date.now() - lastAgentInputAt < windowMs;

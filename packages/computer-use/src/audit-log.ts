@@ -23,7 +23,7 @@ let unreadable = false;
 let writing: Promise<unknown> = Promise.resolve();
 /** A queued write that hasn't started yet. It will include every change made until it starts. */
 let nextWrite: Promise<void> | null = null;
-/** People whose entries were cleared, perhaps while the file was still being read. `NOBODY`'s are always removed. */
+/** People whose entries are dropped when the file is read. `NOBODY` owns old entries that belong to no known person. */
 const cleared = new Set([NOBODY]);
 const deletedOwners = new Set<string | undefined>();
 /** Cleared entries are still on the disk. */

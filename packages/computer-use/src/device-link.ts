@@ -59,10 +59,10 @@ let tokenRefused = false;
 let emailUnverified = false;
 let lastError: string | null = null;
 let lastRequestAt: string | null = null;
-/** The person whose agents work here, as `currentOwner` returns it. Nothing runs while it is unknown. */
+/** The key of the signed-in person, from `currentOwner`. While it is empty, agents can't use this computer. */
 let person = '';
 const seen = new SeenRequests();
-/** Counts sign-outs and, below, switch-offs: a request from before one must not run, even if the device is on again. */
+/** The numbers of sign-outs and switch-offs so far. A request that arrived before the latest one must not run. */
 let signOuts = 0;
 let switchOffs = 0;
 
@@ -113,7 +113,7 @@ function statusNow(): DeviceState['status'] {
 
 const push = () => host().sendTo('main', 'bolm:device-state', getDeviceState());
 
-// Events and settings that start or stop the link
+// Events and settings that connect or disconnect this device
 
 /** Whether the current person lets their agents use this computer. */
 const isSwitchedOn = (): boolean =>
@@ -191,7 +191,7 @@ const presence = {
   refresh: refreshDevice,
 };
 
-// The link
+// Connecting, disconnecting and reporting to the service
 
 function start(): void {
   const wanted = OS_SUPPORTED && isSwitchedOn() && host().getToken() && !away && !emailUnverified;
@@ -214,7 +214,7 @@ function start(): void {
   push();
 }
 
-/** Stops the link. Resolves once the service has been notified or took too long. */
+/** Disconnects this device. Resolves once the service has been notified or took too long. */
 async function stop(reason: 'auth' | 'lock' | 'quit' | 'disabled'): Promise<void> {
   const ended = run;
   run = null;

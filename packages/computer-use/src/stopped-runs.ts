@@ -22,6 +22,6 @@ export function isStopped(agentId: string | undefined, runId: string | null | un
   if (runId && runs.has(runId)) return true;
   if (!agentId) return false;
   const stop = agents.get(agentId);
-  // Only if the id of the stopped run is known can a request be recognised as one of another run.
+  // A request is known to belong to another run only if both it and the stopped run have an id.
   return Boolean(stop && Date.now() - stop.at < GRACE_MS && !(runId && stop.runId));
 }

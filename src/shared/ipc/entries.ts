@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 
-/** One channel of a contract. Its schema cleans the argument, and fails only where the page must be told. */
+/** Types of a contract's channels. A schema repairs the argument, and fails only if the page must get an error. */
 
 interface Request<Argument, Answer> {
   schema: z.ZodType<Argument>;

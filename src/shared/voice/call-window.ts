@@ -5,7 +5,7 @@ export const CALL_FRAME = 'zavi-voice-call';
 
 export const CALL_MIN = { width: 360, height: 520 };
 
-/** Several agents side by side need more room. */
+/** Returns the size of the call window. `wide` makes room for several agents side by side. */
 export const callSize = (wide: boolean) => ({ width: wide ? 480 : 400, height: 620 });
 
 /** Whether an address is the call page in the same folder as its opener, with any query and fragment. */

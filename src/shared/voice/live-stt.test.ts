@@ -3,7 +3,7 @@ import { liveSttUrl, parseServerMessage } from './live-messages';
 import { LiveStt } from './live-stt';
 import { floatToPcm16, pcmToWav } from './pcm';
 
-/** The service's end of the connection. */
+/** Stands in for the WebSocket to the service. */
 class Line {
   static last: Line;
   sent: unknown[] = [];

@@ -3,7 +3,7 @@ import { LIVE_RATE } from './pcm';
 
 const OPEN_TIMEOUT_MS = 4000;
 const END_TIMEOUT_MS = 20_000;
-/** Ten seconds of speech, so that the queue can't fill the memory if the service doesn't respond. */
+/** Room for ten seconds of speech. Without a limit, the queue could fill the memory if the service doesn't respond. */
 const MAX_QUEUE_BYTES = 10 * LIVE_RATE * 2;
 
 interface LiveSttOptions extends VoiceLineOptions {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VoiceLiveClient, voiceLiveUrl } from './voice-live';
 
-/** The service's end of the connection. */
+/** Stands in for the WebSocket to the service. */
 class Line {
   static last: Line;
   readyState = 0;

@@ -19,7 +19,7 @@ export interface ApprovalExtra {
    * copied the text, so it may be a password. Then it isn't sent to the service: the person is asked on this computer.
    */
   paste?: { app: string; text: string; private?: boolean };
-  /** The text goes to the file manager instead of a terminal. The file manager may run it too. */
+  /** The text would go to the file manager instead of a terminal, and could run as a command there too. */
   files?: boolean;
   size?: number;
   /** For a file that may run later: the index of the first change. A card shows as much as fits from there on. */

@@ -1,6 +1,6 @@
 /** The fields of a question that the service repeats on its card. */
 const REPEATED_FIELDS = ['agent_id', 'tool', 'summary', 'device_name'] as const;
-/** How long after a card has expired the service's response may still arrive. */
+/** How long the service's response can still arrive after its card has expired. */
 const LATE_MS = 30_000;
 
 type Question = Partial<Record<(typeof REPEATED_FIELDS)[number] | 'request_id', unknown>>;
@@ -26,7 +26,7 @@ interface Expectation {
   seen: Promise<OsApproval>;
   /** To be called when the service's response has named the card. */
   isKnown(id: string): void;
-  /** Whether the card hasn't been found yet, but may still be. */
+  /** Whether the card hasn't been found yet, but can still arrive. */
   isOpen(): boolean;
 }
 

@@ -10,7 +10,7 @@ const READ_MS = 300;
 
 interface Limits {
   timeoutMs: number;
-  /** Maximum size of each output. A program that prints more is ended. */
+  /** Maximum size of standard output, and of standard error. A program that prints more is ended. */
   maxBytes: number;
 }
 
@@ -48,7 +48,7 @@ export async function runProgram(
     if (cut) return;
     cut = why;
     if (child.pid) (IS_WIN ? endTree : killWithDescendants)(child.pid, mark);
-    // A process that is still alive may hold the outputs open.
+    // Close the outputs from this side, because a process that is still alive may keep them open.
     child.stdout.destroy();
     child.stderr.destroy();
   };

@@ -10,9 +10,9 @@ const keys = {
   name: text,
   /** The setting of older versions, which applied to all people on this computer. */
   enabled: z.boolean().catch(false),
-  /** Whether a person's agents may use this computer, by the person's id or `FIRST`. */
+  /** Whether each person's agents may use this computer, by the key from `currentOwner`, which is usually their id. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
-  /** The id of the person who was signed in at the update to `enabledFor`, or `NOBODY`; empty until it is known. */
+  /** Id of the person who was signed in when `enabledFor` replaced `enabled`, or `NOBODY`; empty until it is known. */
   firstUserId: text,
 };
 let opened: SettingsFile<typeof keys> | undefined;

@@ -14,8 +14,8 @@ interface FileOffer {
 }
 
 /**
- * Saves the file without a click if the person's permissions allow that; otherwise the card in the chat asks.
- * Returns the id of its message if the file was newly saved.
+ * Saves an agent's file without a click if the person's permissions allow that; otherwise a card in the chat asks them.
+ * Returns the id of the file's message if the file was newly saved.
  */
 export async function takeFileOffer(data: unknown, enabled: boolean): Promise<string | null> {
   const offer = data as FileOffer | null;

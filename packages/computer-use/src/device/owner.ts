@@ -7,7 +7,7 @@ import { deviceFile } from './device-file';
  * shared ones, even while the service hasn't sent their id yet.
  */
 const FIRST = 'first';
-/** Owns the older, shared data if nobody was signed in at that update. */
+/** Owns the data that all people shared in older versions, if nobody was signed in when each person got their own. */
 export const NOBODY = 'nobody';
 
 /** Returns the key for the person's data: their id or `FIRST`. Empty if nobody is signed in or the id is unknown. */
@@ -29,7 +29,7 @@ export const ownerOf = (owner: string | undefined): string =>
 export const isCurrentOwner = (owner?: string): boolean =>
   currentOwner() !== '' && ownerOf(owner) === currentOwner();
 
-/** Returns the current person's value. The older, shared value (`before`) counts only for its owner. */
+/** Returns the current person's value. `before`, shared by all people in older versions, counts only for its owner. */
 export const valueOfCurrentOwner = <Value>(each: Record<string, Value>, before: Value): Value | undefined =>
   each[currentOwner()] ?? (isCurrentOwner() ? before : undefined);
 

@@ -4,8 +4,8 @@ import { isScreenLocked, setScreenLocked } from '../policy/screen-lock';
 
 interface Presence {
   /**
-   * Called when the computer sleeps, and when it is locked unless agents may work then. Nobody sees what they do, and
-   * they could click the lock screen.
+   * Called when the computer sleeps, and when its screen is locked and agents aren't allowed to work then: nobody sees
+   * what agents do on a locked computer, and they could click the lock screen.
    */
   leave(): void;
   comeBack(): void;
@@ -36,7 +36,7 @@ export function followPower({ leave, comeBack, refresh }: Presence): void {
   });
 }
 
-/** Stores the setting. If the screen is locked right now, it takes effect immediately. */
+/** Stores whether agents may work while the screen is locked. If it is locked now, this takes effect immediately. */
 export function changeWorkWhenLocked(on: boolean, { leave, comeBack }: Presence): boolean {
   const before = getPermissions().workWhenLocked;
   const { workWhenLocked } = setPermissions({ workWhenLocked: on });

@@ -9,7 +9,7 @@ import { dependencies } from '../setup';
 import { lang, t } from '../texts';
 import { toolLabel } from './tool-labels';
 
-/** A longer text is refused, since nobody would read it all. */
+/** Maximum length of a question to the person. A longer one is refused unasked, since nobody would read it all. */
 const MAX_CHARS = 20_000;
 
 /** The part of a text that fits in a system dialog on a small screen: 35 lines of up to 70 characters. */

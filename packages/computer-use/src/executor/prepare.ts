@@ -25,7 +25,7 @@ const TYPED = new Refusal(
   'Text kommt nur als Ganzes ins Terminal, wo er als Befehl geprüft wird.',
 );
 
-/** Doesn't say which place, because agents mustn't learn what the person has copied. */
+/** Doesn't name the protected place, because agents mustn't learn what the person has copied. */
 const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
 
 /** The guards' findings about a request, before anyone decides on it. */

@@ -17,7 +17,7 @@ import { numberOf, textOf } from '../values';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
-/** Whether the tool presses keys that don't paste. */
+/** Whether the tool presses keys other than the shortcut for pasting. */
 export const isKeyWithoutPaste = (tool: string, { keys }: ToolArguments) =>
   tool === 'os_keyboard_press' && !isPasteCombo(keys, PLATFORM);
 
@@ -64,7 +64,7 @@ function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
   return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
 }
 
-/** Whether the file manager may run this input. It merely opens a path, and text copied by the person doesn't count. */
+/** Whether the file manager could run this input. False for paths, and for text that the person has copied. */
 async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
   // Only the file manager of Windows can run typed text. On macOS, this is like typing into any other app.
   if (isTyping(tool)) return IS_WIN && typeof text === 'string' && !isLocalPlace(text);

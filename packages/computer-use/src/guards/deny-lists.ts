@@ -53,7 +53,7 @@ export const HOME_BLOCKED_RE = [
   /^library\/containers\/com\.bitwarden[^/]*(\/|$)/,
 ];
 
-/** On macOS, "/etc" and "/private/etc" are the same folder, and "/.vol" offers every file by its number. */
+/** Absolute paths, for macOS. "/etc" and "/private/etc" are the same folder; "/.vol" offers all files by number. */
 export const ABS_BLOCKED = [
   '/.vol',
   '/private/etc/sudoers',
@@ -123,7 +123,7 @@ export const WIN_HOME_BLOCKED_RE = [
   /^appdata\/local\/packages\/[^/]*(1password|bitwarden|keepass)[^/]*(\/|$)/,
 ];
 
-/** "c:/windows" and "c:/programdata" stand for these folders, wherever they are on this computer. */
+/** Absolute paths, for Windows. "c:/windows" and "c:/programdata" stand for these folders, wherever they are. */
 export const WIN_ABS_BLOCKED = [
   'c:/windows/system32/config',
   'c:/windows/system32/microsoft/protect',

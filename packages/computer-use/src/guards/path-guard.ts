@@ -7,9 +7,9 @@ import { hiddenDevice, realPathOf } from './real-path';
 import { isWindows, rulesOf } from './system-rules';
 
 export interface ResolvedPath {
-  /** Absolute, links not followed. */
+  /** The absolute path, without following links. */
   lexical: string;
-  /** Absolute, all links followed. Tools use this path. */
+  /** The absolute path after following all links. Tools use this one. */
   real: string;
 }
 

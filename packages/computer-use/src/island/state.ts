@@ -25,13 +25,13 @@ export interface Wishes {
 /** Returns what the island shows. Whatever waits for the person comes first. */
 export function islandKind(wishes: Wishes): IslandKind {
   const { choice, approval, talk, control, note, agents, capsuleHere } = wishes;
-  // Push-to-talk is shown even if nobody is signed in, because it then says so.
+  // Push-to-talk is shown even if nobody is signed in, because its error message then says so.
   if (!wishes.home) return talk ? 'talk' : 'none';
   if (approval) return 'approval';
   if (talk && !talk.waits) return 'talk';
   if (control && !capsuleHere) return 'control';
   if (talk) return 'talk';
-  // With these choices, the island is shown only while agents operate this computer or the person speaks.
+  // If the person has switched the island off or chosen the cat instead, nothing less urgent is shown.
   if (choice === 'off' || choice === 'edge') return 'none';
   if (note) return 'note';
   if (capsuleHere) return 'none';

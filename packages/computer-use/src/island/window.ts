@@ -10,7 +10,7 @@ const DODGE_HOLD_MS = 2500;
 /** How long the system takes to let clicks through the window. */
 const LEFT_MS = 60;
 const REOPEN_MS = 5000;
-/** A pointer that stays in the menu bar for this long is looking for a menu, not on its way to the island. */
+/** If the pointer stays in the menu bar for this long, the island makes room: the person probably wants a menu. */
 const FOLD_MS = 180;
 const FOLD_NEAR = 220;
 

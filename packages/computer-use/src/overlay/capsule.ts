@@ -66,7 +66,7 @@ export const capsule = {
   detached: false,
   /** The current drag holds the capsule at the top edge of this display. */
   snappedTo: null as Display | null,
-  /** A drop is drawn between the top edge and the dragged capsule, and the window contains both. */
+  /** A black drop is drawn between the top edge and the dragged capsule. The window contains drop and capsule. */
   reaching: false,
 };
 

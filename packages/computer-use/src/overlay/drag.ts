@@ -15,7 +15,7 @@ const CLICK_PX = 4;
 const EDGE = { x: 12, y: 8 };
 
 let moved = false;
-/** The capsule's own bounds. The window is larger while it also contains the drop above the capsule. */
+/** Bounds of the dragged capsule. The window is larger while it also shows the black drop above the capsule. */
 let held: Rectangle | null = null;
 
 /** Returns where a drag has moved the capsule; null if it hasn't moved yet, or is held at the top edge. */
@@ -80,7 +80,7 @@ function underPointer(pointer: Point, grip: Point, size: Size): Point {
   return { x: Math.round(pointer.x - x), y: Math.round(pointer.y - Math.min(grip.y, size.height - EDGE.y)) };
 }
 
-/** Sends the page the drop to draw between the top edge and the capsule, and null once when there is none any more. */
+/** Makes the page draw the black drop between the top edge and the dragged capsule or, for null, remove it. */
 function reach(frame: GooFrame | null): void {
   if (!frame && !capsule.reaching) return;
   capsule.reaching = frame !== null;

@@ -213,7 +213,7 @@ test('a capsule that is dragged away from the top edge stays where it is release
     false,
     true,
   ]);
-  // The capsule's own place is stored, not that of the window, which also contains the drop above the capsule.
+  // The capsule's own position is stored, not that of the window, which also shows the black drop above the capsule.
   await say('overlay:drag', 'end');
   await vi.advanceTimersByTimeAsync(260);
   expect([lastSent('overlay:goo'), window.bounds]).toEqual([null, { ...HOME, y: 100 }]);

@@ -4,7 +4,7 @@ import type { Point, Rectangle } from 'electron';
 
 /** Within this distance, a dragged capsule snaps to its usual place at the top edge. */
 export const MAGNET_PX = 60;
-/** Within this distance, a drop is drawn between the top edge and the dragged capsule. */
+/** Within this distance, a black drop is drawn between the top edge and the dragged capsule. */
 const GOO_PX = 170;
 const GOO_PADDING = 18;
 const DODGE_MARGIN = 16;
@@ -57,7 +57,7 @@ export const placementOf = (
 export const magnetDistance = (origin: Point, size: Size, home: Point, homeSize: Size): number =>
   Math.hypot(origin.x + size.width / 2 - (home.x + homeSize.width / 2), origin.y - home.y);
 
-/** Returns the drop between the top edge and a dragged capsule; null if the capsule is too near or too far away. */
+/** Returns the black drop between the top edge and a dragged capsule; null if the capsule is too near or too far. */
 export function gooFrame(
   capsule: Rectangle,
   island: Rectangle,

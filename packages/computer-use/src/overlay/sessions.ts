@@ -41,7 +41,7 @@ interface StepReport {
   name: string;
   runId: string | null;
   step: CapsuleStep;
-  /** False if this is no step of its own, such as the run that follows an approval. */
+  /** False if this doesn't add to the number of steps, as when an action runs after its approval. */
   count?: boolean;
 }
 
@@ -108,7 +108,7 @@ export function markStopResult(
   });
 }
 
-/** Notes activity of the agent that is no step. */
+/** Updates the time of an agent's latest activity without adding a step. */
 export const touch = (state: CapsuleState, agentId: string, now: number): CapsuleState =>
   changeSession(state, agentId, (session) => ({ ...session, lastAt: now }));
 

@@ -55,7 +55,7 @@ const missing = (right: string, english: string) =>
 export function missingPermissionFor(tool: string): Refusal | null {
   if (!IS_MAC) return null;
   const { accessibility, screen } = getMacPermissions();
-  // A test picture needs no permission.
+  // In development, a test picture can replace the screenshot. It needs no permission.
   const tested = !app.isPackaged && Boolean(process.env.ZAVI_BOLM_OS_TEST_SCREENSHOT);
   if (tool === 'os_screenshot' && !tested && screen !== 'granted' && screen !== 'unknown')
     return missing('Bildschirmaufnahme', 'screen recording');

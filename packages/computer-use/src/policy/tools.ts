@@ -18,7 +18,7 @@ const CONTROL_AUTO_TOOLS = [
   'os_clipboard_write',
 ] as const;
 
-/** At the level `semi-auto`, these run without asking only in folders that the person opened to agents. */
+/** At the level `semi-auto`, these need approval, except in folders that the person opened to agents. */
 const READ_TOOLS = ['os_list_files', 'os_read_file', 'os_clipboard_read'] as const;
 
 const APPROVAL_TOOLS = [

@@ -10,7 +10,7 @@ const MAX_ENTRIES = 500;
 
 /**
  * Flags for opening a file: fail if a link has replaced it, and don't wait for the other end of a pipe. Windows has
- * neither of them.
+ * neither flag.
  */
 const SAFELY = (constants.O_NOFOLLOW ?? 0) | (constants.O_NONBLOCK ?? 0);
 

@@ -25,7 +25,7 @@ export interface StageSurroundings {
   size: Size;
   /** Where the capsule is; null while it is hidden. */
   capsule: StageRect | null;
-  /** Areas to keep free: menu bar, Dock, taskbar and the controls of other small windows. */
+  /** Areas to keep free: menu bar, Dock, taskbar and the controls of the other floating windows. */
   reserved: StageRect[];
   /** An agent is waiting for the person's approval. Until it is decided, the stage shows nothing. */
   asking: boolean;
