@@ -11,5 +11,5 @@ const PARTS = {
   Resizer: StationResizer,
 };
 
-/** Renders the board. `PARTS` are the components for the conversation that it can show. */
+/** Renders the board. `PARTS` are the components for showing a conversation beside it. */
 export const BoardPage = () => <BoardArea parts={PARTS} />;

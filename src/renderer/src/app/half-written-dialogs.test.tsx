@@ -87,7 +87,7 @@ test('an organisation is created only once the person has discarded the unsaved 
   const end = openColumnForm({ hasEdits: () => true, ask });
   const field = screen.getByRole('textbox');
   fireEvent.change(field, { target: { value: 'Nord' } });
-  // The default action is prevented, because the key press would otherwise answer the question.
+  // The default action is prevented, because the key press would otherwise answer the question about unsaved edits.
   expect(fireEvent.keyDown(field, { key: 'Enter' })).toBe(false);
   expect(createOrg).not.toHaveBeenCalled();
   await act(async () => ask.mock.lastCall![0]());

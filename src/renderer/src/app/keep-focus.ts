@@ -8,7 +8,7 @@ import { focusCurrentView } from './focus-current-view';
 const LOOK_EVERY_MS = 100;
 /**
  * How many times to check whether a disabled control is enabled again. Controls are disabled during their requests. If
- * the focus moved to the next one in the meantime, the next key press would change something else.
+ * the focus moved to another control in the meantime, the next key press would change that one.
  */
 const MOST_LOOKS = LONG_TIMEOUT_MS / LOOK_EVERY_MS;
 /** How many times to check whether a closed dialog returns the focus, which can take long on a busy machine. */

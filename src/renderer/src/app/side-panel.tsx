@@ -21,7 +21,7 @@ const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
   area: AreaPanelHost,
 };
 
-/** Renders the open side panel. With another id, it starts again without its previous state. */
+/** Renders the open side panel. When `id` changes, the panel starts again without its previous state. */
 export function SidePanel({ kind, id }: PanelRef) {
   const Panel = PANELS[kind];
   return Panel ? <Panel key={id} id={id} /> : null;

@@ -20,7 +20,7 @@ const numberText = (value: number) => new Intl.NumberFormat(currentLang()).forma
 
 const formatMegabytes = (bytes: number): string => numberText(Math.max(1, Math.round(bytes / 1_000_000)));
 
-/** Returns whether a download has just finished, and whether to show an error. Only errors after a download count. */
+/** Returns whether a download has just finished, and whether to show an error. Ignores errors before any download. */
 function useUpdateProgress(updater: UpdateState | null) {
   const [sawDownload, setSawDownload] = useState(false);
   const [showError, setShowError] = useState(false);

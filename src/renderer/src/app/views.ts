@@ -29,7 +29,7 @@ const areaPanels: Record<string, ComponentType<{ id: string }>> = {
 };
 for (const [area, Panel] of Object.entries(areaPanels)) registerAreaPanel(area, Panel);
 
-/** The settings pages that belong to other features. */
+/** The settings pages whose code is outside the `settings` folder. */
 const settingsPages: Record<string, ComponentType> = {
   security: lazyView(async () => (await import('@/account/security/security-page')).SecuritySettingsPage),
   legal: lazyView(async () => (await import('@/account/legal-page')).LegalSettingsSection),

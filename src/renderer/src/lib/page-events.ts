@@ -4,8 +4,8 @@ import type { Preview } from './records/previews';
 import type { RunStep } from './records/runs';
 
 /**
- * Window events for parts of the page that keep their own state, with their data. Where the data is optional and
- * missing, live events may have been missed during a disconnect, and the listener reloads everything.
+ * Window events for parts of the page that keep their own state, each with the type of its data. An event without its
+ * optional data means that live events may have been missed during a disconnect, so the listener reloads everything.
  */
 interface PageEvents {
   /** Agents may have worked during a disconnect. */

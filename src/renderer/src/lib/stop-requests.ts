@@ -2,7 +2,7 @@ import { serviceNow } from '@shared/service-clock';
 import { Listeners } from 'bolm-ui/listeners';
 import { useSyncExternalStore } from 'react';
 
-/** The times at which the person asked agents to stop, by agent id. Shown before the service confirms them. */
+/** Agent id → when the person asked the agent to stop, in ms since the epoch by the service's clock. */
 type StopRequests = ReadonlyMap<string, number>;
 
 const STOP_REQUEST_TTL_MS = 300_000;

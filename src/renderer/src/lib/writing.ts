@@ -16,8 +16,8 @@ let inWord = false;
 let lastKeyAt = Number.NEGATIVE_INFINITY;
 
 /**
- * Notes that the person turns to something else. Clicks in the page and Escape do this by themselves. Other ways, such
- * as a click on a notification, have to call it.
+ * Notes that the person turns to something else. Clicks in the page and Escape are noticed automatically. Code that
+ * handles anything else, such as a click on a notification, has to call this function.
  */
 export function noteStoppedWriting(): void {
   inWord = false;

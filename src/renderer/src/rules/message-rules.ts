@@ -7,7 +7,7 @@ export interface ViewerContext {
   userId: string | null;
   /** Null is the personal context. */
   orgId: string | null;
-  /** The person's role in that organisation. */
+  /** The person's role in the organisation `orgId`. */
   role: OrgRole | null;
   ownsAgent: (agentId: string) => boolean;
 }

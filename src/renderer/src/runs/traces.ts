@@ -50,7 +50,7 @@ interface Answers {
 
 type Link = readonly [runId: string, chainId: string | undefined, hop: number, byAgent: boolean];
 
-/** Cached per list of messages: an event replaces only one list, so the others needn't be searched again. */
+/** The runs found in each list of messages. An event replaces only one list, so the others aren't searched again. */
 const linkCache = new WeakMap<readonly Message[], readonly Link[]>();
 
 function linksIn(messages: readonly Message[]): readonly Link[] {

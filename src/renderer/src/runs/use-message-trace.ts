@@ -8,7 +8,7 @@ import type { AppState } from '@/store/types';
 
 interface MessageTrace {
   run: RunTrace | null;
-  /** The traces among which `run` was found, such as those of the runs to which it handed work. */
+  /** The traces of `run` and of other runs, such as those to which it handed work. */
   runs: RunTraces;
 }
 

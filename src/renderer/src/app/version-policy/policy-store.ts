@@ -9,7 +9,7 @@ import {
 
 interface PolicyState {
   platform: PolicyPlatform | null;
-  /** This client's version label. */
+  /** The version of this client. */
   current: string | null;
   policy: ClientPolicy | null;
   verdict: PolicyVerdict;

@@ -8,7 +8,7 @@ const HINT_KEY = 'bolm.updateHint';
 
 interface UpdateHint {
   version: string;
-  /** Local date, YYYY-MM-DD. */
+  /** The local date on which the page last reacted to the recommendation of this version, YYYY-MM-DD. */
   day: string;
 }
 

@@ -6,7 +6,10 @@ import { policyMessage } from './client-policy';
 import { useClientPolicy } from './policy-store';
 import { openDownloadPage, updatesItself, useUpdaterState } from './updater';
 
-/** Without a report for this long, the update has failed: the app didn't quit, or the check found no update. */
+/**
+ * How long to wait for the next report of the updater. After that, the update counts as failed: the app didn't quit, or
+ * the check found no update.
+ */
 const PATIENCE_MS = 30_000;
 
 interface UpdateLock {

@@ -15,7 +15,7 @@ interface UserSettings {
 export interface EmailStatus {
   verified: boolean;
   email: string;
-  /** The time from which a new code can be sent. */
+  /** The earliest time at which the service sends another verification code. */
   resend_available_at: string | null;
 }
 

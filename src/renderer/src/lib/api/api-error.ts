@@ -85,7 +85,7 @@ export function throwUnlessGone(failure: unknown): void {
 
 const SOON_MS = 15_000;
 
-/** Limits the time of a second request if the first one timed out. On expiry, it fails with the first failure. */
+/** Limits the time of a second request if the first one timed out. After that time, throws the first one's failure. */
 async function soonAfter<T>(failure: unknown, asked: Promise<T>): Promise<T> {
   if (!toApiError(failure).timedOut) return asked;
   let timer: ReturnType<typeof setTimeout> | undefined;

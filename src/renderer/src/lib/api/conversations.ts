@@ -13,7 +13,7 @@ export interface MessageBody {
   meta?: Record<string, unknown> | null;
 }
 
-/** The part of a conversation to which a request applies: a thread, an agent or both. If empty, all of it. */
+/** Limits a request to one thread, one agent or both. If empty, the request applies to the whole conversation. */
 interface ConversationPart {
   threadRootId?: string | null;
   agentId?: string | null;
@@ -44,7 +44,7 @@ export const unreadCount = (answer: unknown): number | undefined => {
   return typeof count === 'number' ? count : undefined;
 };
 
-/** The response contains the whole message or only its tile, which is an agent's card with fields and actions. */
+/** Reads the response to an action on a tile. It contains the whole message or only the tile. */
 const readTileAnswer = (answer: unknown) => ({
   message: readMessage(member(answer, 'message')),
   tile: member<unknown>(answer, 'tile'),

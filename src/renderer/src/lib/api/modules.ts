@@ -68,7 +68,7 @@ export const moduleEndpoints = (api: Transport) => {
         LONG_TIMEOUT,
       ),
 
-    /** Lets the service use one of the person's secrets as a test. The response doesn't contain the secret. */
+    /** Lets the service use a password manager item as a test. The response doesn't contain the item's secret value. */
     probeModuleSecret: async (module: string) =>
       api.read(readSecretProbe, 'POST', path`/bolm/modules/${module}/secrets/probe`, {}, LONG_TIMEOUT),
 

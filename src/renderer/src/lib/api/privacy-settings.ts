@@ -1,5 +1,5 @@
 import { type Fields, recordOf } from 'bolm-ui/fields';
-/** The privacy settings of an organisation. All versions of the service are converted to the same complete format. */
+/** The privacy settings of an organisation. Responses of older services are converted to the current format. */
 
 export const PRIVACY_CATEGORIES = ['PER', 'ORG', 'LOC', 'EML', 'TEL', 'IBN', 'IDN', 'DOB', 'MED'] as const;
 export type PrivacyCategory = (typeof PRIVACY_CATEGORIES)[number];
@@ -63,7 +63,7 @@ interface PrivacyShareGate {
 
 export interface PrivacySettings {
   enabled: boolean;
-  /** Null if the service doesn't send it. */
+  /** Whether the privacy settings have been set up. Null if the service doesn't report it. */
   configured: boolean | null;
   auto_detect: boolean;
   images: boolean;

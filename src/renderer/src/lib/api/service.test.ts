@@ -5,7 +5,7 @@ import WebSocket from 'ws';
 import { ApiClient } from './api-client';
 import type { LiveEvent } from './live-socket';
 
-/** Uses real connections to test what the fakes in the other tests assume. */
+/** These tests use real network connections, to check the assumptions behind the fakes in the other tests. */
 
 let service: RunningService;
 let api: ApiClient;

@@ -25,7 +25,7 @@ export interface SshKey {
   registrations: SshRegistration[];
 }
 
-/** The account with the provider that the person has connected. */
+/** The person's account with a provider of Git repositories. */
 interface SshAccount {
   connected: boolean;
   account?: string | null;
@@ -76,7 +76,7 @@ const readRepo = record<SshRepo>({ id, full_name: text, private: flag, can_manag
 
 export const sshKeyEndpoints = (api: Transport) => ({
   getSshKey: (agent: string) => api.read(readAgentKey, 'GET', path`/bolm/agents/${agent}/ssh-key`),
-  /** Creates a new key. The result says for each registration whether the new key has replaced the old one there. */
+  /** Creates a new key. The result says for each registration whether it now uses the new key. */
   rotateSshKey: (agent: string) =>
     api.read(readRotation, 'POST', path`/bolm/agents/${agent}/ssh-key/rotate`, undefined, LONG_TIMEOUT),
   registerSshKey: (agent: string, registration: SshRegistrationBody) =>

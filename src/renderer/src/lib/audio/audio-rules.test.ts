@@ -48,7 +48,7 @@ test('the level is a logarithmic scale from 0 for silence to 1', () => {
   expect(pcmLevel(new Float32Array(64).fill(0.0422))).toBeCloseTo(0.5, 2);
 });
 
-/** Returns the second at which the gate cuts. `speaks` tells whether the person speaks at a given second. */
+/** Returns the second at which the gate cuts the recording. `speaks` tells whether the person speaks at a second. */
 function cutAt(speaks: (second: number) => boolean): number {
   const gate = newVoiceGate(0);
   for (let ms = 0; ; ms += 100) {

@@ -20,14 +20,14 @@ export function textAfter(shown: string, transcript: string): string {
     }
     differences = row;
   }
-  // If several positions are equal, the last one counts: a missing word is better than a repeated one.
+  // If several positions fit equally well, the last one is used: a missing word is better than a repeated one.
   return words.slice(differences.lastIndexOf(Math.min(...differences))).join(' ');
 }
 
 const MOST_OVERLAP = 8;
 const LEAST_LETTERS = 4;
 
-/** Joins two transcripts. Words around the cut may be in both of them, and are then kept once. */
+/** Joins two transcripts. Words that end the first one and also begin the second one are kept once. */
 export function joinPiece(text: string, piece: string): string {
   const [before, after] = [text.trim(), piece.trim()];
   if (!before || !after) return before || after;

@@ -11,7 +11,7 @@ export interface DeletionCheck {
   /** The address that the person has to type to confirm the deletion. */
   email: string;
   can_delete: boolean;
-  /** Organisations that have other members, but no owner except the person. */
+  /** Organisations that prevent the deletion, because they have other members but no owner except the person. */
   blockers: { org_id: string; org_name: string; member_count: number }[];
   orgs_deleted_with_account: { org_name: string }[];
 }

@@ -35,7 +35,7 @@ export interface BoardCard {
   id: string;
   title: string;
   summary?: string | null;
-  /** One point per line. */
+  /** A text with one point per line. */
   detail?: string | null;
   /** The state to show. `stored_state` is the one that the service has stored. */
   state: BoardState;

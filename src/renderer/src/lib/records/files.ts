@@ -3,7 +3,7 @@ import type { Preview } from './previews';
 
 /** A shared file, a web page that an agent serves, or a picture from the chats of earlier versions. */
 export interface FileItem {
-  /** Unique within its source. */
+  /** Unique only among items with the same `source`. */
   id: string;
   source: 'attachment' | 'preview' | 'legacy';
   name: string;

@@ -27,7 +27,7 @@ export interface Org {
 export interface OrgDetail {
   id: string;
   name: string;
-  /** Set when the organisation is created. */
+  /** A unique short name, chosen when the organisation is created. */
   slug: string;
   avatar_url?: string | null;
 }
@@ -72,6 +72,6 @@ export interface Human {
   gender?: string | null;
   timezone?: string | null;
   avatar_url?: string | null;
-  /** Set by the page, never by the service. */
+  /** Whether this is the signed-in person. Set by the page, never by the service. */
   is_me?: boolean;
 }

@@ -67,7 +67,7 @@ function chunkOf(entry: string): Set<string> {
   return chunk;
 }
 
-/** Returns the keys that a module uses, including those that it builds from a prefix. */
+/** Returns the text keys that a module uses, including those that it builds from a prefix. */
 function keysIn(name: string): string[] {
   if (name.endsWith('texts.ts')) return [];
   const source = sources.get(name)!;

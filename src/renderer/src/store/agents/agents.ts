@@ -78,8 +78,8 @@ export const setAgentSuspendedReason = (agentId: string, reason: string | null):
   patchAgent(agentId, () => ({ suspended_reason: reason }));
 
 /**
- * Immediately stops what the agent does on this computer, without waiting for the service. The run may continue here
- * only if the service refuses to stop it, not if there is no response.
+ * Immediately stops what the agent does on this computer, without waiting for the service. If the service refuses to
+ * stop the run, the agent can continue here. If there is no response, it can't.
  */
 async function stoppingHere<T>(agentId: string, stop: () => Promise<T>): Promise<T> {
   const runId = getState().agents.find(({ id }) => id === agentId)?.status.current_run_id ?? null;

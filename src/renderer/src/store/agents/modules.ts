@@ -4,8 +4,8 @@ import type { ModuleLook, ModuleRecord } from '@/lib/records/modules';
 import { getApi, getState, setState } from '../state';
 
 /**
- * Registers the person's own modules. Their names take precedence over those of the service's registry, but the
- * registry's icons over theirs, whichever is loaded first.
+ * Registers the names and icons of the person's own modules. Their names replace those in the service's registry, but
+ * the registry's icons replace theirs. The order in which both are loaded doesn't matter.
  */
 export function registerModuleNames(
   modules: Pick<ModuleRecord, 'module_name' | 'display_name' | 'icon' | 'category'>[],

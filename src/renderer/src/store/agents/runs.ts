@@ -77,7 +77,7 @@ export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
   }
 }
 
-/** Adds only this run again, because others may have been added or removed since. */
+/** Restores only this run and not the old list, because other failed runs may have been added or removed since. */
 function putBack(item: FailedRun, at: number): void {
   const { runErrors } = getState();
   if (runErrors.items.some((entry) => entry.run_id === item.run_id)) return;

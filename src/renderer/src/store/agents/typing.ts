@@ -12,7 +12,7 @@ export function markTyping(channelId: string, agentId: string, threadRootId: str
   const key = typingThreadKey(channelId, agentId);
   setState(({ typing, typingThread }) => ({
     typing: { ...typing, [channelId]: { ...typing[channelId], [agentId]: Date.now() + TYPING_MS } },
-    // Avoids copying this record, which only grows, each time an agent repeats the event.
+    // Avoids copying this record, which only grows, each time an agent repeats its typing event.
     typingThread:
       typingThread[key] === threadRootId ? typingThread : { ...typingThread, [key]: threadRootId },
   }));
@@ -49,7 +49,7 @@ export const clearTyping = (agentId: string, channelIds?: string[]): void =>
 
 export function sweepTyping(): void {
   const now = Date.now();
-  // If an indicator expires later than possible, the system clock was set back since.
+  // If an indicator would last longer than `TYPING_MS`, the system clock was set back since.
   const lasts = (until: number) => until > now && until <= now + TYPING_MS;
   write(filterTyping(getState().typing, (_channel, _agent, until) => lasts(until)));
 }

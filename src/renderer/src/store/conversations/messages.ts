@@ -15,7 +15,7 @@ import { settleSent } from './open-sends';
 /** Reports every changed message. `previous` is undefined if the page didn't have the message before. */
 export const messageChanges = new Listeners<[previous: Message | undefined, message: Message]>('messages');
 
-/** Counted thread replies. The person's own arrive twice: in the response and over the live socket. */
+/** The ids of replies already added to a reply count. Sent replies arrive twice: as a response and as a live event. */
 const countedReplies = new RecentIds();
 
 /**

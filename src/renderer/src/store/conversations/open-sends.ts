@@ -31,7 +31,7 @@ export const settled = new RecentIds();
 export const dropEntry = (tempId: string) =>
   setState(({ pending }) => ({ pending: pending.filter((entry) => entry.tempId !== tempId) }));
 
-/** Returns a promise that resolves when all attempts in the entry's conversation so far have ended. */
+/** Returns a promise that resolves when all earlier attempts to send a message to the same conversation have ended. */
 export const triesBefore = ({ channelId, threadRootId }: PendingSend): Promise<unknown> | undefined =>
   [...openSends.values()].findLast(
     ({ entry, over }) =>

@@ -8,7 +8,7 @@ const badgeCount = (value: unknown): number | null =>
 let moments = 0;
 let toldAt = 0;
 
-/** Returns a number that orders requests and events. Call it before requesting the count. */
+/** Returns a number that increases with each call, to find out which count is newer. Call it before requesting one. */
 export const badgeMoment = (): number => ++moments;
 
 /**
@@ -32,5 +32,5 @@ export async function refreshBadge(): Promise<void> {
   if (getApi() === api) setBadgeCount(count, asked);
 }
 
-/** Reloads the number after changes for which the service doesn't send the new one. */
+/** Reloads the number of unread conversations after changes for which the service doesn't send it. */
 export const scheduleBadgeRefresh = coalesced(1_000, refreshBadge);

@@ -31,7 +31,7 @@ function newestKnown({ channelId, threadRootId }: PendingSend): string | null {
   return list.items.at(-1)?.created_at ?? '';
 }
 
-/** Returns the message's own context, as the person may have switched. If none was chosen yet, the service decides. */
+/** Returns the message's own context, which the person may have left. If none was chosen yet, the service decides. */
 const contextOf = ({ orgId }: PendingSend) =>
   getApi()?.contextHeaderValue() === undefined ? undefined : orgId;
 
@@ -93,7 +93,7 @@ export async function sendMessage(
   const heard = new Promise<void>((resolve) => {
     send.heard = resolve;
   });
-  // A repeated message may be found while earlier ones are still being sent, so this waits for both.
+  // A repeated message may be found while earlier ones are still being sent, so later messages wait for all of them.
   send.over = Promise.all([before, Promise.race([sent, heard])]);
   return sent;
 }

@@ -5,7 +5,7 @@ type Action = () => void | Promise<void>;
 let queue: Action[] = [];
 /** False from the start of a workspace load until its first view is open. */
 let settled = false;
-/** Whether the same person continues in a new session. Waiting actions are kept then. */
+/** Whether the same person continues in a new session. The actions in `queue` are kept then. */
 let renewing = false;
 
 const workspaceReady = () => {

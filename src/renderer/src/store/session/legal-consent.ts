@@ -30,7 +30,7 @@ const RECHECK_MS = 300_000;
 
 const consentRecheckDue = (last: number, now: number): boolean => now - last >= RECHECK_MS;
 
-/** Turns a postponed question into one that is shown again. */
+/** Changes a postponed request for consent so that it is shown again. */
 export const normalizeConsentStatus = (deferred: LegalConsentStatus): LegalConsentStatus =>
   deferred.action === 'deferred'
     ? { ...deferred, action: 'ask', can_defer: true, deferred_until: null }

@@ -57,7 +57,7 @@ const randomSuffix = () => {
   return Array.from({ length: 4 }, () => signs[Math.floor(Math.random() * signs.length)]).join('');
 };
 
-/** The last attempt that got no response. The service may still have created the organisation. */
+/** The organisation whose creation last failed without a refusal. The service may still have created it. */
 let lost: { name: string; slug: string } | null = null;
 
 async function findLost(name: string): Promise<Org | undefined> {

@@ -11,7 +11,7 @@ let refused = false;
 let replaced: ApiClient | null | undefined = null;
 const listeners = new Listeners('held session');
 
-/** Signs out, because the service no longer accepts the session. While the session is held, this is postponed. */
+/** Signs out, because the service no longer accepts the session. Waits while `holdSession` keeps the page open. */
 export function endRefusedSession(): void {
   if (getApi() === replaced) return;
   if (holds > 0) refused = true;
