@@ -65,7 +65,7 @@ export function installerConfig({ platform, root, updateUrl, store }: InstallerS
     publish: { provider: 'generic', url: updateUrl },
     electronFuses: {
       runAsNode: false,
-      // Some cookies give access to previews.
+      // Some cookies give access to agents' web previews.
       enableCookieEncryption: true,
       enableNodeOptionsEnvironmentVariable: false,
       enableNodeCliInspectArguments: false,

@@ -13,7 +13,7 @@ export const autoStartSupported = (): boolean => !process.windowsStore;
 export const getAutoStart = (): boolean => settings.get('autoStart');
 export const setAutoStart = (value: boolean): void => settings.set('autoStart', value);
 
-/** Throws if the system refuses the change, so that the page doesn't show it as made. */
+/** Switches start at login on or off. Throws if the system refuses, so that the page doesn't show a false state. */
 export function applyAutoStart(enabled: boolean): void {
   if (!autoStartSupported()) return;
   // In a run from the sources, the login item would start Electron without the application.

@@ -64,7 +64,7 @@ function deviceState(): DeviceState | null {
   }
 }
 
-/** Windows has no execute permission: there, a readable program counts as usable. */
+/** Returns whether a native program can be used. On Windows, which has no execute permission, it must be readable. */
 async function usable(name: string): Promise<boolean> {
   try {
     await access(helperPath(name), process.platform === 'win32' ? constants.R_OK : constants.X_OK);

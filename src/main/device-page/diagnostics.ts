@@ -41,7 +41,7 @@ export function diagnosticsLines(facts: DiagnosticsFacts): string {
   ].join('\n');
 }
 
-/** `type` and `release` are the values of `node:os`, `systemVersion` is Electron's. */
+/** Returns the system's name and version. `type` and `release` come from `node:os`, `systemVersion` from Electron. */
 export function systemName(platform: string, systemVersion: string, type: string, release: string): string {
   if (platform === 'darwin') return `macOS ${systemVersion}`;
   if (platform !== 'win32') return `${type} ${release}`;

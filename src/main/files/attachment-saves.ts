@@ -4,7 +4,7 @@ import { writeAtomicallySync } from '@shared/application/write-atomically';
 
 const MAX_SAVES = 500;
 
-/** Returns the key of an attachment. Its addresses for viewing and for downloading have the same key. */
+/** Returns the key of an attachment's saved path. The addresses for viewing and downloading have the same key. */
 export const saveKey = (address: string): string =>
   address
     .replace(/([?&])dl=1(&|$)/, (_, lead: string, next: string) => (next ? lead : ''))

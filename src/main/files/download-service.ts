@@ -100,7 +100,7 @@ export function createDownloadService(host: DownloadHost) {
     }
   }
 
-  /** The newest unfinished save of each message. */
+  /** The newest unfinished save of each message's file. */
   const running = new Map<string, Promise<DownloadSaveResult>>();
 
   return {
@@ -110,8 +110,8 @@ export function createDownloadService(host: DownloadHost) {
     async save(request: Request, method: SaveMethod): Promise<DownloadSaveResult> {
       const id = safeMessageId(request?.messageId);
       if (!id) return { saved: false, error: 'bad message id' };
-      // An offer can arrive twice, and the person may click in the meantime. Each save waits for the previous one, so
-      // that it finds the saved file.
+      // The same file can be offered twice, and the person may click in the meantime. Each save of a file waits for the
+      // previous one, so that it finds the saved file.
       const saving = Promise.resolve(running.get(id)).then(() => saveNew(id, request, method));
       running.set(id, saving);
       const result = await saving;

@@ -1,4 +1,4 @@
-/** A timer with a longer delay would fire immediately. */
+/** The longest possible delay of a timer. With a longer one, it would fire immediately. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
 const timeoutError = (): Error => Object.assign(new Error('timeout'), { code: 'timeout' });

@@ -13,7 +13,7 @@ export function start(): void {
     app.setAppUserModelId(app.isPackaged ? APP_ID : `${APP_ID}.dev`);
 
   if (!app.requestSingleInstanceLock()) {
-    // The running instance receives this one's command line, link included.
+    // The running instance receives the command line of this one, including a link.
     console.info('Zavi Bolm is already running.');
     app.quit();
     return;

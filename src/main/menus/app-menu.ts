@@ -10,7 +10,7 @@ export function installAppMenu(): void {
   update();
   app.on('browser-window-focus', update);
   app.on('browser-window-created', (_event, window) => {
-    // Deferred, because during these events a new window isn't yet known as the call's, and a closed one still is.
+    // Deferred, because `voiceCallWindow` still returns its old value during these two events.
     setImmediate(update);
     window.once('closed', () => setImmediate(update));
   });

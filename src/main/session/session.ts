@@ -25,7 +25,7 @@ export const getPerson = (): string => (getAuthToken() && mainSettings.get('user
 /** Resolves once the service has sent the person's id, or after a sign-out. */
 export const whenPersonKnown = (): Promise<void> => learning;
 
-/** Listeners are notified when the service has sent the person's id. */
+/** Adds a listener that is called when the service has sent the person's id. */
 export function onPersonKnown(listener: () => void): void {
   personListeners.add(listener);
 }

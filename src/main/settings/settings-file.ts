@@ -16,7 +16,7 @@ const ownedPaths = new Set<string>();
 
 const lateReaders = new Set<() => void>();
 
-/** Listeners are notified when a locked file could finally be read, if a setting in it was changed before that. */
+/** Adds a listener that is called when a locked file can be read at last, if its settings were changed before that. */
 export function onReadLate(listener: () => void): void {
   lateReaders.add(listener);
 }

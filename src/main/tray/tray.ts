@@ -27,7 +27,7 @@ export function createTray(platform: string = process.platform): Tray {
   listen('bolm:island-agents', (list) => setAgents(getAuthToken() ? trayAgents(list) : [], platform));
   onUpdateState(() => refresh(platform));
   if (!mac) {
-    // The system itself opens the menu: on macOS on every click, elsewhere on a right click.
+    // On macOS, every click opens the menu. Elsewhere, only a right click does, so a left click can open the window.
     created.on('click', () => void revealBolmWindow());
     created.on('double-click', () => void revealBolmWindow());
   }

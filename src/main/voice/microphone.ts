@@ -3,7 +3,7 @@ import { shell, systemPreferences } from 'electron';
 
 type Permission = MicrophoneStatus['microphone'];
 
-/** The system's settings page for the microphone. On other systems, a refusal shows only when the page records. */
+/** The systems' settings pages for the microphone. Linux has none: a refusal shows only when the page records. */
 const SETTINGS: Partial<Record<string, string>> = {
   darwin: 'x-apple.systempreferences:com.apple.preference.security?Privacy_Microphone',
   win32: 'ms-settings:privacy-microphone',

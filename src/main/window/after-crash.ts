@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron';
 import { awaitFirstLoad } from './current';
 
-/** A page that crashes again within this time isn't reloaded automatically, but the person can reload it by key. */
+/** After another crash within this time, the page isn't reloaded automatically. Ctrl+R or Command+R still works. */
 const AGAIN_AFTER_MS = 60_000;
 
 /** Reloads a crashed page. Otherwise, its notifications would be missing, unnoticed while the window is hidden. */

@@ -4,7 +4,7 @@ import { sendTo } from '../ipc/windows';
 import { getBolmWindow } from './current';
 import { revealBolmWindow } from './main-window';
 
-/** If the page doesn't respond within this time, it is closed or reloaded anyway. */
+/** Time for the page to report whether it may be left. Without a response, it is closed or reloaded anyway. */
 const LONGEST_MS = 2000;
 /** If the application still runs this long after a shutdown began, another program has cancelled the shutdown. */
 const SHUTDOWN_MS = 60_000;

@@ -7,10 +7,10 @@ import { callBudget, type McpRequest } from './requests';
 import { errorResult, type McpResult, okResult } from './results';
 import { isRepeatable } from './tools';
 
-/** Each attempt gets at least this time: with less, neither a connection nor a call would succeed. */
+/** The least time for connecting to a server, and for calling its tool. With less, neither would succeed. */
 const SHORTEST_MS = 1000;
 
-/** Longer names are cut in the log. No tool has such a name, because `cleanTools` drops it. */
+/** Longer tool names are cut in the log. They belong to no tool, because `cleanTools` drops tools with such names. */
 const LONGEST_TOOL = 128;
 
 /** Removes line breaks, so that an agent can't forge log entries with the name of a tool. */

@@ -37,7 +37,7 @@ const toolPage = z.looseObject({
 });
 const toolAnswer = z.looseObject({});
 
-/** Aborted shortly after the current request has ended, because a server may keep its stream open or send forever. */
+/** Aborts a request's connections shortly after it has ended: a server may keep its stream open or send forever. */
 const requestEnds = new AsyncLocalStorage<AbortSignal>();
 
 function asRequest<T>(ask: () => Promise<T>): Promise<T> {

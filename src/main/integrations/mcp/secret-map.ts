@@ -1,5 +1,5 @@
 type Values = Record<string, string>;
-/** null keeps the stored value. */
+/** New header values by the header's name. null keeps the stored value. */
 type NewValues = Record<string, string | null>;
 
 interface TextStore {

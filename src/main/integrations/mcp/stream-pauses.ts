@@ -1,7 +1,7 @@
 /** How many event streams in a row a server may end without a message before it has to wait. */
 const PATIENCE = 3;
 const FIRST_PAUSE_MS = 1000;
-/** A longer pause would delay the response to a call, because it can arrive over the next stream. */
+/** The longest pause that the server didn't request. The response to a call may have to wait for the next stream. */
 const LONGEST_PAUSE_MS = 5000;
 const LONGEST_WISH_MS = 60_000;
 

@@ -32,7 +32,7 @@ const PLACES: Record<OnePasswordPlace, string> = {
   ...ONE_PASSWORD_PAGES,
 };
 
-/** Opens a place in 1Password or on its website. The page sends only the name of the place, never an address. */
+/** Opens a view of the 1Password app or a page of its website. The main page sends only a name, never an address. */
 export function openPlace(place: OnePasswordPlace | undefined): boolean {
   if (!place) return false;
   void shell.openExternal(PLACES[place]).catch(() => {});

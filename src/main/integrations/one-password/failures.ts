@@ -19,7 +19,10 @@ export class Refusal extends Error {
   }
 }
 
-/** The first match decides. 1Password's own messages aren't passed on, because they may quote an item's content. */
+/**
+ * Patterns that find the code for an error message of 1Password. The first match decides. The message itself isn't
+ * passed on, because it may quote an item's content.
+ */
 const SIGNS: [SecretCode, RegExp][] = [
   ['app_missing', /native library is not available|desktop application not found|app_missing/],
   ['denied', /denied|declined|cancel|rejected|not authori[sz]ed by user|user dismissed/],

@@ -13,7 +13,7 @@ type Rule = (field: ItemField, item: Item) => boolean;
 const isFilled = ({ value }: ItemField) => typeof value === 'string' && value !== '';
 const isConcealed = (field: ItemField) => field.fieldType === 'Concealed' && isFilled(field);
 
-/** In order of preference: the first rule that matches a field decides. */
+/** The rules that find each kind of field in an item. The first rule that matches a field decides. */
 const RULES: Record<FieldKind, Rule[]> = {
   totp: [(field) => field.fieldType === 'Totp' && (isFilled(field) || field.details?.type === 'Otp')],
   username: [

@@ -9,7 +9,7 @@ type Params = Record<string, unknown>;
 
 const isKind = (field: unknown): field is FieldKind => FIELDS.includes(field as FieldKind);
 
-/** Applies the limits in the request, which may be stricter than what the person allows. */
+/** Refuses an item that is outside the request's own limits, which can be stricter than what the person allows. */
 function checkRequire(require: unknown, item: Item, vault: VaultRef): void {
   if (typeof require !== 'object' || require === null) return;
   const { vaults, tag } = require as Params;

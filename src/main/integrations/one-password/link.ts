@@ -19,7 +19,7 @@ const SHORTEST_MS = 1000;
 
 /** The error code of the last request; null if it succeeded. */
 let lastCode: string | null = null;
-/** A new object after each change of the setup or the signed-in person. Earlier requests then return no secret. */
+/** Replaced after each change of the setup or the signed-in person, so that earlier requests return no secret. */
 let permission = {};
 
 const link = new ServiceLink('secrets', {

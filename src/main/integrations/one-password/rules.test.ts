@@ -112,7 +112,7 @@ test('a list describes items without their values, and says if it is incomplete'
       },
     ],
   });
-  // Only addresses without their paths are searched.
+  // The search ignores everything after the host in a website's address.
   expect(await ask('list', { search: 'next=start' }, account)).toMatchObject({ count: 0 });
 
   const [first] = account.items;

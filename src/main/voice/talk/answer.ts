@@ -19,7 +19,7 @@ const LONGEST_SOUND_MS = 30_000;
 /** Reading aloud takes at least this time per letter. If it took less, the person hasn't heard the text. */
 const LETTER_MS = 20;
 
-/** Increases whenever the person starts or stops something. Work from an earlier turn no longer shows anything. */
+/** The number of the current turn. Work from an earlier turn no longer shows anything. */
 let turn = 0;
 let clearing: NodeJS.Timeout | undefined;
 let playedSince = 0;
@@ -156,7 +156,7 @@ async function showAnswer(
   }
 }
 
-/** Called when the sound has ended or can't be played. A sound that was stopped may report that too late. */
+/** Called when the answer's sound has ended or can't be played, sometimes only after it was stopped. */
 export function played(): void {
   if (talk.view.state !== 'talking') return;
   idle();

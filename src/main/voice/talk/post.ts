@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { NetworkError, type TalkService } from './service';
 import type { Recipient } from './state';
 
-/** By the service's clock, a message may have arrived slightly before its request was sent. */
+/** How long before its request a message may seem to have arrived, because the service's clock differs slightly. */
 const BEFORE_MS = 2000;
 
 /** The error for an invalid response, which must come from something between this computer and the service. */

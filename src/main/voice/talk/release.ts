@@ -1,4 +1,4 @@
-/** A shorter press counts as an accident. */
+/** A shorter press of the talk key counts as an accident. */
 const MIN_HOLD_MS = 400;
 const MOST_TEXT = 4000;
 

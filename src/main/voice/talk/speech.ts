@@ -1,4 +1,4 @@
-/** Joins recognised pieces in the order of their numbers. */
+/** Joins the recognised pieces of speech in the order of their numbers. */
 export const joinSegments = (segments: ReadonlyMap<number, string>): string =>
   [...segments]
     .sort(([a], [b]) => a - b)

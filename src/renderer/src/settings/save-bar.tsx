@@ -39,7 +39,7 @@ export function SaveBarProvider({ children }: { children: ReactNode }) {
 
 const countText = (n: number) => (n === 1 ? translate('savebar.one') : translate('savebar.many', { n }));
 
-/** Moves the focus back to where it was before the question, if the person goes on editing. */
+/** Returns the focus to where it was before the question about unsaved edits, if the person goes on editing. */
 function useRestoredFocus(): void {
   const [before] = useState(lastingFocus);
   useEffect(

@@ -184,8 +184,8 @@ export const shownSections = (state: AppState): readonly SettingsSection[] =>
   SECTIONS.filter((section) => settingsPage(section) && (section.isShown?.(state) ?? true));
 
 /**
- * Returns the sections that the person can open now; the first one always exists. The component also renders again for
- * another organisation.
+ * Returns the sections that the person can open now; the first one always exists. The calling component also renders
+ * again when the name of the current organisation changes.
  */
 export function useSettingsSections(): readonly SettingsSection[] {
   // Selects a string, because a new array would cause a render with every change of the store.

@@ -3,7 +3,7 @@ import { useStore } from '@/store/state';
 
 export interface KnownAgents {
   byId: ReadonlyMap<string, Agent>;
-  /** By lower-case slug. */
+  /** The agents by their slugs in lower case. */
   bySlug: ReadonlyMap<string, Agent>;
 }
 

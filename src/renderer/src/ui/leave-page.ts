@@ -5,7 +5,7 @@ import { closeSettings } from './window-events';
 
 /** Runs an action that closes or reloads the page. Asks about all unsaved edits first. */
 export function leavePage(go: () => void): void {
-  // If an earlier question is still open, a new request would only close it. So it is withdrawn first.
+  // Withdraws an earlier question that is still open. Otherwise, `guardPage` would only close that question.
   withdrawQuestion();
   guardPage(() => {
     // The settings would cover the form that the question is about.

@@ -8,13 +8,13 @@ import { getState, useStore } from '@/store/state';
 export interface AgentsIndex {
   agents: readonly Agent[];
   byId: ReadonlyMap<string, Agent>;
-  /** By lower-case slug. */
+  /** The agents by their slugs in lower case. */
   bySlug: ReadonlyMap<string, Agent>;
 }
 
 export interface HumansIndex {
   humans: readonly Human[];
-  /** By lower-case handle. */
+  /** The people by their handles in lower case. */
   byHandle: ReadonlyMap<string, Human>;
   byId: ReadonlyMap<string, Human>;
   me: Human | null;

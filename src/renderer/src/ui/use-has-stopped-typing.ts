@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { afterTypingPause } from '@/lib/writing';
 
-/** Returns whether the person has stopped typing since this `id` was set. For dialogs that open by themselves. */
+/** Returns whether the person has stopped typing since `id` last changed. For dialogs that open by themselves. */
 export function useHasStoppedTyping(id: string | undefined): boolean {
   const [ready, setReady] = useState<string>();
   useEffect(() => afterTypingPause(() => setReady(id)), [id]);

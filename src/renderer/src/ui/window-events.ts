@@ -39,7 +39,7 @@ export const startTour = (why?: 'asked'): void => void fire(START_TOUR, why);
 export const onStartTour = (listener: (why?: 'asked') => void) =>
   listen(START_TOUR, (why) => listener(why ? 'asked' : undefined));
 
-// The tab with which the modules view starts. If `openModulesTab` has to open the view first, it misses the event.
+// The tab with which the modules view starts: a view that `openModulesTab` has only just opened misses the event.
 let pendingTab: ModulesTab | undefined;
 
 export function openModulesTab(tab: ModulesTab = 'org'): void {

@@ -70,7 +70,7 @@ export async function openPreviewLink(link: PreviewLink): Promise<void> {
   }
 }
 
-/** Called after every change of the session's phase. */
+/** Opens the waiting link once the person is signed in, or asks them to sign in. Call it after each change of phase. */
 export function flushPreviewLink(phase: SessionPhase): void {
   if (!pending) return;
   if (phase === 'ready') void openPreviewLink(pending);

@@ -18,7 +18,7 @@ import { type PreviewRequests, usePreviewRequests } from './use-preview-requests
 import './texts';
 import './previews.css';
 
-/** Servers stop after this time without a visit. Assumed, like `ARCHIVE_DAYS`, until the service sends its limits. */
+/** Previews stop after this time without a visit. Assumed, like `ARCHIVE_DAYS`, until the service sends its limits. */
 const IDLE_MINUTES = 120;
 const ARCHIVE_DAYS = 30;
 

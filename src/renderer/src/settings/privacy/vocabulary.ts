@@ -2,7 +2,7 @@ import type { PseudonymSpan } from 'bolm-ui/privacy/spans';
 import { escapePattern } from 'bolm-ui/privacy/split-terms';
 import { type TextKey, translate } from '@/lib/texts/translate';
 
-/** The kinds that an excluded value can have. */
+/** The kinds of values that an organisation can exclude from pseudonymisation. */
 export const EXCEPTION_KINDS = [
   'PER',
   'ORG',

@@ -8,7 +8,7 @@ import { VOICE_LANGUAGES, type VoiceLanguage, voiceLanguage } from '@/voice/voic
 import { saveVoiceLanguage, useVoiceSettings } from '@/voice/voice-settings';
 import { LanguagePicker } from './language-picker';
 
-/** The names of the languages, for services that send none. */
+/** Each language's name in that language, used if the service sends no list of languages. */
 const OWN_NAMES: Record<VoiceLanguage, string> = {
   de: 'Deutsch',
   en: 'English',

@@ -29,7 +29,7 @@ export function AreaPanelHost() {
 
 interface AreaDetailPanelProps extends Pick<PanelFrameProps, 'actions' | 'foot' | 'onBack' | 'backLabel'> {
   label: string;
-  /** The place of the item, shown in the panel's header. */
+  /** Shown as the panel's title, such as the category of a module. */
   crumb: ReactNode;
   onClose: () => void;
   children: ReactNode;

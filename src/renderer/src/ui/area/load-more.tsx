@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 interface LoadMoreProps {
   /**
    * True while there is more to load and nothing is loading or has failed. Whenever it becomes true again, the position
-   * is checked again, so that pages load until the view is full.
+   * of the list's end is checked again, so that pages load until the view is full.
    */
   ready: boolean;
   onReach: () => void;

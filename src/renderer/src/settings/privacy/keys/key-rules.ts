@@ -10,7 +10,7 @@ export function matchesPseudoFilter({ value, placeholder }: PseudonymKey, search
 
 const KINDS = ['PER', 'ORG', 'LOC', 'EMAIL', 'PHONE'];
 
-/** Returns the kind under which a pseudonym's original value can be excluded, or null if there is none. */
+/** Returns the kind under which a pseudonym's original value can be excluded from replacement, or null for none. */
 export const exceptionKindOf = (type: string): string | null => (KINDS.includes(type) ? type : null);
 
 /** Returns the kind that is selected when the dialog for editing a pseudonym opens. */

@@ -44,7 +44,7 @@ test('continues automatically after consent, but only once per click', async () 
   updatePrivacySettings.mockRejectedValue(needsConsent);
   await open();
   await press('Turn on');
-  // No consent was pending before either, so this status is no reason to try again.
+  // No consent was pending before either, so this status doesn't cause a retry.
   await consent(false);
   expect(updatePrivacySettings).toHaveBeenCalledTimes(1);
 

@@ -34,7 +34,7 @@ export async function applyPrivacySetup(
   return applied;
 }
 
-/** Ignores that a term already exists: somebody else has added it, or an earlier response got lost. */
+/** Returns null if the term already exists, for example because an earlier response got lost. Throws other errors. */
 function nullIfThere(failure: unknown): null {
   if (toApiError(failure).status === 409) return null;
   throw failure;
