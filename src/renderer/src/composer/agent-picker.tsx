@@ -37,8 +37,8 @@ const without = (text: string, agents: readonly Agent[]) =>
   agents.reduce((rest, agent) => removeMention(rest, agent.slug), text);
 
 /**
- * Focuses the field once the menu has taken the focus for itself. Defined outside the component, since React would call
- * a new `ref` function on every render.
+ * Focuses the search field once the menu has taken the focus for itself. Defined outside the component, since React
+ * would call a new `ref` function on every render.
  */
 const focusSoon = (input: HTMLInputElement | null) => {
   if (input) requestAnimationFrame(() => input.focus());

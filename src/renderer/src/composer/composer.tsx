@@ -258,7 +258,7 @@ export function Composer(props: ComposerProps) {
         aria-label={translate('attach.add')}
         onChange={(event) => {
           addFiles(Array.from(event.currentTarget.files ?? []));
-          // So that the same file can be chosen again.
+          // Otherwise, the browser wouldn't report it if the person chose the same file again.
           event.currentTarget.value = '';
         }}
       />

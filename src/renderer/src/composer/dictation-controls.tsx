@@ -54,7 +54,7 @@ export function DictationBar({
   wave,
   takeFocus,
 }: ControlsProps & { wave: RefObject<HTMLElement | null> }) {
-  // Undo covers only changes made while the field has the focus.
+  // The buttons focus the text field first, since undo covers only changes made while it has the focus.
   const inField = (act: () => void) => ({
     onMouseDown: (event: MouseEvent) => event.preventDefault(),
     onClick() {

@@ -49,12 +49,12 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
 export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
-/** Returns the place of a draft to an agent whose conversation doesn't exist yet. */
+/** Returns the key under which a draft to an agent is stored while there is no conversation with that agent yet. */
 export const newConversationPlace = (agentId: string): string => `agent-${agentId}`;
 
 const joined = (...texts: string[]): string => texts.filter(Boolean).join('\n\n');
 
-/** Returns the draft of a place. While the person is unknown, that is what was written there in this session. */
+/** Returns the draft of a place. Until the service has said who the person is, that is only text from this session. */
 export function loadDraft(userId: string | undefined, place: string): string {
   const written = ownerless();
   if (!userId) return written.get(place) ?? '';

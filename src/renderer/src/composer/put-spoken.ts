@@ -28,7 +28,7 @@ export function putSpoken(field: Field, { text, at }: SpokenPlace, follows: bool
   const moved = (caret: number) => {
     if (follows) return at.end;
     if (caret <= start) return caret;
-    // At the end of the changed words, a selection still belongs to them. A caret belongs to the text after them.
+    // A selection that ends right after the changed words belongs to them. A caret there belongs to the later text.
     const isAmongThem = caret < end || (caret === end && selectionStart < end);
     return isAmongThem
       ? Math.min(at.end, caretAtSameWord(last, text, caret))

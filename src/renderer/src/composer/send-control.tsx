@@ -28,7 +28,7 @@ const STOP_AFTER_MS = 800;
 export const maySend = (blank: boolean, drafts: readonly UploadDraft[], tooLong: number | null) =>
   tooLong === null && !hasAny(drafts, 'uploading') && (!blank || hasAny(drafts, 'done'));
 
-/** Watches the text itself, so that the first key press renders this button and nothing around it. */
+/** Shows the button that sends or stops. It watches the text itself, so that the first key press renders only this. */
 export function SendControl({ field, drafts, tooLong, toCome, stop, onSend }: SendControlProps) {
   const blank = useIsBlank(field);
   const agents = useAgentsIndex();

@@ -34,7 +34,7 @@ export interface UploadDraft {
 
 export interface UploadsState {
   drafts: readonly UploadDraft[];
-  /** An error that concerns the latest files as a whole. */
+  /** An error about the files that were added last, such as too many of them. */
   error: string | null;
   imageHint: boolean;
   /** Whether the person tried to send the message before all files were uploaded. */
@@ -203,6 +203,6 @@ export class Uploads {
     return taken.flatMap(({ att, preview }) => (att ? [{ ...att, preview_url: preview }] : []));
   }
 
-  /** Clears the notes when the person leaves the place, since they have read them. The files stay. */
+  /** Clears errors and hints when the person leaves the place, since they have read them. The files stay. */
   readonly clearNotes = (): void => this.set({ error: null, imageHint: false, hurried: false });
 }

@@ -33,8 +33,8 @@ export function useDraft(field: Written, userId: string | undefined, place: stri
   useLayoutEffect(() => {
     if (begunAt) moveDraft(userId, begunAt, place);
     const draft = loadDraft(userId, place);
-    // The service may identify the person, or create the conversation, while they are writing. Their caret then stays
-    // where it was in their text, which follows the saved draft.
+    // The service may identify the person, or create the conversation, while they are writing. The caret then keeps its
+    // distance from the end, since a saved draft may be added above their text.
     const stays = shown.current === place || (begunAt && shown.current === begunAt);
     shown.current = place;
     kept.current = draft;

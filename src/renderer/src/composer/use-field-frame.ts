@@ -18,7 +18,7 @@ export function useFieldFrame(field: Field): RefObject<HTMLDivElement | null> {
       box.style.height = `${next}px`;
     };
     adjust();
-    // `watch` reports the text before the element has it, and React may still have to render.
+    // Measured a moment later: `watch` reports the text before the element has it, and React may still have to render.
     const endText = field.watch(() => queueMicrotask(adjust));
     // With another width, the lines break elsewhere.
     const width = new ResizeObserver(() => requestAnimationFrame(adjust));

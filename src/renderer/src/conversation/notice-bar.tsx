@@ -39,7 +39,7 @@ const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: No
 
 type ConnectionState = 'offline' | 'retrying' | 'restored';
 
-/** True once the page has been connected: before that, there is no connection to lose. */
+/** True once the page has been connected to the service: before that, there is no connection to lose. */
 let connectionWasLive = false;
 /** True while a lost connection isn't restored. Changing the organisation also reconnects, but needs no notice. */
 let connectionWasLost = false;
@@ -57,7 +57,7 @@ function useConnectionState(): ConnectionState | null {
     }
     connectionWasLive = true;
     connectionWasLost = false;
-    // The connection may have come back long before this view was opened.
+    // A connection that was restored before this view was opened needs no notice: that may have been long ago.
     if (!sawLoss.current) return;
     sawLoss.current = false;
     setRestored(true);

@@ -6,7 +6,7 @@ export interface AgentEditorRequest {
   versionId?: string;
 }
 
-/** Sends an event, so that cards don't depend on the view that shows the editor. */
+/** Opens an agent's editor through an event, so that cards don't depend on the view that shows the editor. */
 export const openAgentEditor = (detail: AgentEditorRequest): void => {
   window.dispatchEvent(new CustomEvent(EVENT, { detail }));
 };

@@ -47,7 +47,7 @@ interface EnrichInputs {
   pseudo?: PseudoOptions;
 }
 
-/** Returns the last two arguments of `markdownElements`. Views with equal options get the same sign. */
+/** Returns the options for `markdownElements`, and a sign that is the same for all views with equal options. */
 export function useEnrichOptions(inputs: EnrichInputs): [sign: string, options: () => EnrichOptions] {
   const { doc, agentsBySlug, humansByHandle = NONE, meNames, pseudo } = inputs;
   const channels = useStore((state) => state.channels);

@@ -1,6 +1,6 @@
 interface Frontmatter {
   rows: [key: string, value: string][];
-  /** Whether some lines were left out. */
+  /** Whether the front matter has further lines that aren't in `rows`. */
   more: boolean;
 }
 

@@ -34,7 +34,7 @@ export async function mayUseMicrophone(): Promise<boolean> {
     if (microphone === 'undetermined') ({ microphone } = await voice.requestMicrophone());
     return microphone === 'granted';
   } catch {
-    // If access is denied, opening the microphone will fail.
+    // The permission is unknown, so the page just tries: if access is denied, opening the microphone will fail.
     return true;
   }
 }

@@ -18,7 +18,7 @@ import { openSpeech, type Speech } from './dictation-speech';
 
 const DICTATION_MAX_MS = 120_000;
 const TICK_MS = 60;
-/** For this long after a change, clicks are ignored: they were meant for the previous state, or are double clicks. */
+/** How long clicks are ignored after the dictation's state has changed: they were meant for the previous state. */
 const UNSEEN_MS = 500;
 
 /** The callbacks of a composer, which inserts the words and shows the loudness. */

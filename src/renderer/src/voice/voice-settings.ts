@@ -13,7 +13,7 @@ interface VoiceSettings {
 }
 
 let settings: VoiceSettings = { loaded: false, language: null, catalog: null };
-/** The API clients of the latest requests. Cleared after a failure, so that the next use retries. */
+/** The API clients that last requested the settings and the voices. Cleared after a failure, to allow a retry. */
 const asked: { settings?: ApiClient; catalog?: ApiClient } = {};
 const listeners = new Listeners('voice settings');
 

@@ -36,7 +36,7 @@ export function isRunInPlace(run: RunTrace, { channelId, dmAgentId, threadRootId
 }
 
 interface RunGroup {
-  /** The run that started the others. */
+  /** The run that started the group's other runs, directly or through others. */
   root: RunTrace;
   lead: RunTrace;
   live: RunTrace[];

@@ -2,7 +2,7 @@ import type { Situation } from '@/lib/records/runs';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { queuedText } from '@/runs/queued-text';
 
-/** One agent's part in an agreement about who answers. */
+/** One agent's state while several agents agree on who answers a message. */
 export interface SituationAgent {
   agent_id: string;
   state?: string;

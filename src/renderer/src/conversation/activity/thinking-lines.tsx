@@ -16,7 +16,7 @@ interface ThinkingLinesProps {
   items: readonly ActivityLine[];
   now: number;
   onOpen: (runId: string) => void;
-  /** A button for the line of this run, or for the first line if the run has none. */
+  /** The button that shows an agent's cloud screen, for the line of this run, or for the first line if it has none. */
   screen?: { runId: string; node: ReactNode };
   stop?: { show: (run: RunTrace) => boolean; onStop: (run: RunTrace) => void };
   /** Rendered after the lines. */

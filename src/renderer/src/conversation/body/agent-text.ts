@@ -1,6 +1,6 @@
 import type { Message } from '@/lib/records/messages';
 
-/** Some models write notes to themselves before the answer. */
+/** Matches the notes that some models write to themselves before the answer. */
 const OWN_NOTES = /^\s*<(thinking|thought|reasoning|scratchpad)>[\s\S]*?<\/\1>\s*/i;
 
 export function withoutOwnNotes(message: Message): Message {

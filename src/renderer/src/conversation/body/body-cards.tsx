@@ -30,7 +30,7 @@ export interface BodyView {
   chart?: Ref<ChartHandle>;
 }
 
-/** Returns the card for a message that contains one of this kind, else null. It must never throw. */
+/** Each reader returns one kind of card, or null if the message contains none of that kind. It must never throw. */
 type BodyCardReader = (message: Message, view: BodyView) => BodyCard | null;
 
 const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n');

@@ -2,7 +2,7 @@ import { type ClipboardContent, clipboardContentOf } from 'bolm-ui/clipboard/cli
 import type { Message } from '@/lib/records/messages';
 import { bodyCardOf } from './body-cards';
 
-/** Selects what was written, without cards and notes. */
+/** Selects the message's text and the text of a question, without other cards and notes. */
 const WRITTEN =
   ':scope > .md, :scope > .msg-unheard > .md, :scope > .question-card > .bw-question-text > .md';
 /** Selects the button that shows more of a very long text. */

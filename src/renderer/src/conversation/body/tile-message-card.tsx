@@ -29,7 +29,7 @@ function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | n
 
 const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 
-/** Sends one request at a time: a click in the meantime waits for the same response. */
+/** Returns a function that sends the chosen action, and its error. A click during a request sends no second one. */
 function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
   const running = useRef<Promise<void>>(undefined);

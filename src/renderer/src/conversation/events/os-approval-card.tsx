@@ -24,7 +24,7 @@ import {
   mayDecideApproval,
 } from './os-approval';
 
-/** The kind of device that is reported for every computer, even one with Windows. */
+/** Tells the service on which kind of device the person decided. Every computer is a "mac", even one with Windows. */
 const DEVICE = 'mac';
 
 /** Asks the person whether an agent may do something on one of their devices. */

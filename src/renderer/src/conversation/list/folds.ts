@@ -14,7 +14,7 @@ export interface Fold {
 
 export type StreamEntry = { message: Message } | { fold: Fold; open: boolean };
 
-/** This many of the latest updates stay visible. */
+/** How many of the latest messages stay visible after a fold, by the reason for the fold. */
 const KEPT = { event: 1, agents: 2 };
 /** A fold hides at least this many updates. */
 const WORTH = 3;
@@ -44,7 +44,7 @@ interface FoldOptions {
   mode: 'channel' | 'dm' | 'thread';
   /** Open folds, each by the id of one of its messages: a fold can grow at both ends, but that message stays in it. */
   open: ReadonlySet<string>;
-  /** Messages that arrived while the list was visible are not folded: the person may be reading them. */
+  /** When the list was visible. Messages that arrived at these times aren't folded: the person may be reading them. */
   watched: readonly Span[];
   myId: string | undefined;
 }

@@ -78,7 +78,7 @@ const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps
   </FoldRow>
 );
 
-/** Returns the same object while only unread counts change, so that the rows needn't render with every message. */
+/** Returns the same channel object while only unread counts change, so that not every message renders all rows. */
 function useSteadyChannel(channel: Channel): Channel {
   const { id, kind, name, members } = channel;
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows don't show the other fields

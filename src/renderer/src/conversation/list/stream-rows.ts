@@ -21,7 +21,10 @@ type StreamRow = MessageRowItem | { kind: 'day'; at: string } | { kind: 'fold'; 
 /** Consecutive messages of one author are grouped if less than this time has passed between them. */
 const GROUP_MS = 300_000;
 
-/** Returns whose message it looks like; null for deleted messages and for the system's cards and notes. */
+/**
+ * Returns whether to show a message as an agent's, as the person's own or as another person's. Null for deleted
+ * messages and for most of the system's.
+ */
 function messageLook(message: Message, userId: string | null | undefined): 'agent' | 'mine' | 'human' | null {
   if (isDeletedMessage(message)) return null;
   const { type, id } = message.author;

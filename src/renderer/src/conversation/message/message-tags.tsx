@@ -9,7 +9,10 @@ import { pickThreadLabel } from '@/store/inbox/labels';
 import { openThreadsView } from '@/store/panels';
 import { topicColor } from './topic-color';
 
-/** Returns the agents that another agent wrote to; an empty list if it passed work on without a mention. */
+/**
+ * Returns the agents that an agent's message in a channel mentions. The list is empty if the agent passed work on
+ * without a mention. Null for all other messages.
+ */
 export function relayRecipients(
   { author, mentions, meta }: Message,
   channelKind: Channel['kind'],

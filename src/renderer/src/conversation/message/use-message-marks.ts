@@ -11,7 +11,7 @@ import type { PseudoOptions } from '@/rich-text/markdown-context';
 import { useStore } from '@/store/state';
 import { useSeenWhileFocused } from './use-seen';
 
-/** Pseudonyms that are younger than this aren't loaded again: all rows of a list request them at the same time. */
+/** Pseudonyms aren't loaded again within this time, because all rows of a list request them at once. */
 const KEYS_AGE_MS = 3000;
 
 /** Returns the details that were hidden from the AI, for the person's own messages and for agents' answers. */

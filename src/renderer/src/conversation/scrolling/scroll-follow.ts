@@ -52,7 +52,10 @@ export class ScrollFollow {
     this.lastHeight = height;
   }
 
-  /** Returns undefined while a smooth jump is running. `pin` means that the list must be moved back to its end. */
+  /**
+   * Returns the distance to the list's end, or 0 if the person hasn't left the end. `pin` means that the list must be
+   * moved back there. Undefined while a smooth jump is running.
+   */
   onScroll(atEnd: boolean, metrics: ScrollMetrics): { distance: number; pin: boolean } | undefined {
     const active = this.userActive();
     const changed = this.lastHeight - metrics.height;

@@ -7,7 +7,7 @@ const FIRST = 30;
 const CHUNK = 60;
 /** Older rows are rendered this far ahead of the reader. */
 const AHEAD_PX = 2400;
-/** A list whose reader is at its end removes its oldest rows when it has more than this. */
+/** If more messages than this are rendered while the reader is at the end of the list, the oldest rows are removed. */
 const MOST_FOLLOWED = 240;
 const FOLLOWED_PX = 15;
 
@@ -21,7 +21,7 @@ export function useTail(
   neededId: string | null,
   top: RefObject<HTMLElement | null>,
 ): number {
-  // The message, not its index: messages added above or below must not remove a rendered row.
+  // Stores the first rendered message, not its index: messages added above or below must not remove a rendered row.
   const [{ message: first, whole }, setFirst] = useState<{ message?: Message; whole: boolean }>({
     whole: false,
   });

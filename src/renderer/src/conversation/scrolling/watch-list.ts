@@ -6,7 +6,7 @@ const ANCHOR_KEEP_MS = 2000;
 const ANCHOR_REFRESH_MS = 120;
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
-/** If a clicked row grows by more than this, the person has opened something in it. Answering its card adds less. */
+/** If a clicked row grows by more than this, the person has opened something in it. Answering a card adds less. */
 const OPENED_PX = 15;
 /** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
@@ -20,7 +20,7 @@ export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
 interface Follower {
   atEnd: () => boolean;
   pin: () => void;
-  /** Accepts the current scroll position, whatever caused it. */
+  /** Updates whether the list is at its end, as if the person had scrolled to the current position. */
   settle: (metrics: ScrollMetrics) => void;
 }
 
@@ -57,7 +57,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     if (!follow.deciding()) pushDown('');
     const held = pressed && Date.now() - pressed.at < ANCHOR_KEEP_MS ? pressed : null;
     const widthChanged = changedWidth(held);
-    // Not after a click: whatever the person opens pushes down the rows below it.
+    // After a click, the rows aren't held in place: something that the person opens pushes down the rows below it.
     if (!widthChanged && !held && !list.atEnd()) {
       holdPlace(box);
       return;

@@ -263,7 +263,7 @@ export class CallEngine {
     const mayBeEcho = this.#mayBeEcho();
     if (current && (sounding || mayBeEcho)) {
       if (isBargeIn(words, `${current.text} ${lastSpoken}`)) this.#interrupt();
-      // If it can't be an echo, the person said it before the agent began to speak.
+      // If the words can't be an echo, the person said them before the agent began to speak.
       else if (mayBeEcho) return false;
     }
     const phase = this.#speech.sounding ? 'speaking' : 'hearing';
@@ -446,7 +446,7 @@ export class CallEngine {
   }
 
   #speechDone(failed: boolean): void {
-    // Words heard during the speech that didn't interrupt it were the agent's own.
+    // If the microphone heard words during an agent's speech and they didn't interrupt it, they were the agent's own.
     this.#hearing.skip(this.#speech.lastSpoken);
     this.#show({
       heard: this.#hearing.words,

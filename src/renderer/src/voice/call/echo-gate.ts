@@ -72,7 +72,7 @@ export function createEchoGate(): EchoGate {
     const played = envelope;
     envelope *= tuning.playDecay ** frames;
     if (!gated) {
-      // The held chunk may contain the beginning of a word.
+      // The previous chunk, if it was held back, may contain the beginning of a word.
       const both = joined(held, chunk);
       open = false;
       // If the person is in the middle of a word, one more loud chunk is enough to open the gate.

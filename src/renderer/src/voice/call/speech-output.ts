@@ -20,7 +20,7 @@ export interface Speaker {
 interface SpeechItem {
   /** The text that is read aloud. */
   text: string;
-  /** The text that is shown in the meantime, without an introduction of the agent. */
+  /** The text that is shown while the sentence is read aloud, without the agent's introduction of itself. */
   caption: string;
   speaker: Speaker;
   messageId?: string;
@@ -32,7 +32,7 @@ interface SpeechItem {
 }
 
 interface SpeechOptions extends Pick<SpeechItem, 'messageId' | 'runId' | 'emotion'> {
-  /** In a group, introduces the agent again if another one has spoken last. */
+  /** In a call with several agents, makes the agent introduce itself again if another one spoke last. */
   announce?: boolean;
 }
 

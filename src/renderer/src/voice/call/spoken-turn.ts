@@ -14,7 +14,7 @@ const TRY_AGAIN_MS = 300;
 const LAST_WORDS_MS = 3000;
 /** How long to retry over new connections until all is recognised. The length of the recorded sound is added. */
 const LONGEST_WAIT_MS = 60_000;
-/** How many chunks are kept while no word is recognised, because the first one can arrive this late. */
+/** How many chunks are kept while no word is recognised, because the first word can arrive this late. */
 const BEFORE_WORDS = 120;
 /** How many chunks are kept at most. Nobody speaks for longer than these five minutes without a pause. */
 const MOST_CHUNKS = 2400;

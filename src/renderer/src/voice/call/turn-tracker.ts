@@ -5,7 +5,7 @@ interface AgentTurn {
   done: boolean;
 }
 
-/** A run may have begun a little before the message that it answers was confirmed. */
+/** A run that began up to this long before a message was confirmed can still be an answer to that message. */
 const SLACK_MS = 1500;
 
 /** Tracks which agents still have to react to what the person said last. All times are in ms. */

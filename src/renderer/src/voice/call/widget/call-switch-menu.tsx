@@ -6,7 +6,7 @@ import type { SwitchItem } from '../call-view';
 
 interface CallSwitchMenuProps {
   items: readonly SwitchItem[];
-  /** The button that opens the menu. It also closes it, so a click on it doesn't count as a click outside the menu. */
+  /** The button that opens and closes the menu. A click on it therefore doesn't count as a click outside the menu. */
   button: RefObject<HTMLButtonElement | null>;
   onPick: (agentId: string) => void;
   onClose: () => void;
