@@ -32,7 +32,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   await column('Bruno, KI').waitFor();
   await press(/Claude Code/, 'Space', 'radio');
   await page.getByRole('dialog', { name: /Claude Code ist in Nordlicht Leuchten/ }).waitFor();
-  // Nothing has been saved yet, so the previous runtime is selected again.
+  // Until the person confirms the dialog, the previous runtime is selected again.
   const zavi = page.getByRole('radio', { name: /Zavi/, includeHidden: true });
   await expect.poll(() => zavi.getAttribute('aria-checked')).toBe('true');
   // The person can't confirm the dialog's text before it has loaded.
@@ -43,7 +43,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   expect(puts).toHaveLength(2);
   expect(app.service.state.agents.get('a_bruno')).toMatchObject({ runtime: 'claude_code' });
 
-  // The change can still be undone after its page is closed.
+  // The change of runtime can still be undone after the page with the runtimes is closed.
   await page.keyboard.press('Escape');
   await column('Bruno').waitFor();
   await page.getByRole('button', { name: 'Rückgängig' }).press('Enter');

@@ -42,7 +42,7 @@ async function call(name: string): Promise<Page> {
   await expect.poll(callWindow).toBeDefined();
   const window = await app.page((await callWindow())!.id);
   await window.locator('.call').waitFor();
-  // The microphone opens before the speech connection, and the service may receive the call even later.
+  // The service may receive the speech connection and the call only after the call window has appeared.
   await expect.poll(() => speech.utterances.length).toBeGreaterThan(before[1]);
   await expect.poll(() => calls.all.length).toBeGreaterThan(before[0]);
   return window;

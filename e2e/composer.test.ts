@@ -207,7 +207,7 @@ test('a 3D model can be turned with the mouse and reset to its first view', asyn
   const stage = page.locator('.model-stage');
   await stage.scrollIntoViewIfNeeded();
   const reset = page.getByRole('button', { name: 'Reset view' });
-  // Rendering takes long on a machine without a graphics card.
+  // Rendering the 3D model takes long on a machine without a graphics card.
   await reset.waitFor({ timeout: 60_000 });
   /** Takes a screenshot of the model without its frame, whose round corners aren't drawn identically each time. */
   const picture = async () => {

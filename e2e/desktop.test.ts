@@ -46,7 +46,7 @@ describe.each(Object.entries(languages))('menus, notifications and tray in %s', 
   });
   afterAll(() => app?.close());
 
-  /** Returns the events that have reached the page since the last call. Waits for at least one. */
+  /** Returns the navigations and shortcuts that the page has received since the last call. Waits for at least one. */
   const heard = async () => {
     const page = await app.page();
     await page.waitForFunction(() => (window as unknown as { heard: unknown[] }).heard.length > 0);

@@ -80,7 +80,7 @@ test('the packed 1Password client loads with all its dependencies', () => {
 test('the installed program can’t be made to run other code', () => {
   const program = readFileSync(join(packed, 'zavi-bolm'), 'latin1');
   const fuses = program.slice(program.indexOf(FUSES) + FUSES.length + 2).trim();
-  // In this order: run as Node, encrypt cookies, accept NODE_OPTIONS, accept `--inspect`, check the archive,
+  // The fuses in their order: run as Node, encrypt cookies, accept NODE_OPTIONS, accept `--inspect`, check the archive,
   // load only the archive, use another V8 snapshot for the main process, grant extra rights to file:// pages.
   expect(fuses.slice(0, 8)).toBe('01001101');
 });

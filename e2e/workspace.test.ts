@@ -62,7 +62,7 @@ test('when an organisation denies access, the application leaves it, and reloads
   // Typing must not continue in the message field of the next organisation.
   await expect(page.evaluate(() => document.activeElement?.tagName)).resolves.toBe('BODY');
   expect(loads()).toBe(loaded + 1);
-  // The text isn't lost, because the person can copy it.
+  // The unsent text isn't lost, because the person can copy it.
   await page.getByRole('button', { name: 'Copy text' }).click();
   await field.click();
   await page.keyboard.press('Control+V');

@@ -10,7 +10,7 @@ export const channel: Channel = {
   unread_count: 0,
 };
 
-/** The same array for every render, as the store provides it. */
+/** The empty list of unsent messages. Every render gets the same array, as from the store. */
 export const NOTHING_PENDING: never[] = [];
 
 /** Returns the nth message. `round` makes its text unique, so that no cache from an earlier round speeds it up. */

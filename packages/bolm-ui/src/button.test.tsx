@@ -26,7 +26,7 @@ test('the second half of a double click does not repeat work that the first half
   await click(1);
   await click(2);
   expect(save).toHaveBeenCalledOnce();
-  // The browser keeps counting as long as the person clicks steadily.
+  // The browser's click count continues as long as the person clicks steadily.
   await click(3);
   await click(4);
   expect(save).toHaveBeenCalledTimes(3);

@@ -1,6 +1,6 @@
 const FIELD = ':is(input, textarea):not(:disabled)';
 
-/** Tried in this order: a field with `data-autofocus`, the first field, any other element with `data-autofocus`. */
+/** The element to focus: a field with `data-autofocus`, else the first field, else anything with `data-autofocus`. */
 const ORDER = [
   `${FIELD}[data-autofocus]`,
   `:is(.bw-dialog-body, .ar-dialog-body) ${FIELD}`,

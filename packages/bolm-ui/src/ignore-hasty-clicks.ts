@@ -42,8 +42,8 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     settle();
   };
   /**
-   * Checks the position again after a movement and accepts it. Otherwise, the next click would be rejected for the last
-   * pixels of an animation, which the observers miss, or for several tiny movements together.
+   * Checks again soon after a movement, then measures later movements from the new position. Otherwise, the next click
+   * would be rejected for the last pixels of an animation, which the observers miss, or for several tiny movements.
    */
   const settle = () => {
     clearTimeout(settling);
@@ -77,7 +77,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
   return {
     /** Checks for a movement that the observers haven't reported yet. */
     look,
-    /** Accepts the current position, so that several ignored movements don't add up and reject a click. */
+    /** Measures later movements from the current position, so that ignored ones don't add up and reject a click. */
     take,
     end: () => {
       clearTimeout(settling);

@@ -5,7 +5,7 @@
 
 const BOUT_EVERY_MS = 8000;
 
-/** The value says whether the element's descendants move too. Searching them is slow when a hundred agents work. */
+/** Element → whether to repeat its descendants' animations too. Finding them is slow when a hundred agents work. */
 const moving = new Map<Element, boolean>();
 let clock: ReturnType<typeof setInterval> | undefined;
 

@@ -8,7 +8,7 @@ import { frameOf } from './window-frame';
 type Options = Electron.BrowserWindowConstructorOptions;
 type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 
-/** A maximum of 0 means "no limit" in the window's options. `setMaximumSize` takes a 0 literally. */
+/** In a window's options, a maximum size of 0 means "no limit". `setMaximumSize` takes a 0 literally. */
 const UNLIMITED = Number.POSITIVE_INFINITY;
 
 const open = new Set<BrowserWindow>();

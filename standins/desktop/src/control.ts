@@ -63,7 +63,7 @@ async function awaitWindow(id?: number): Promise<BrowserWindow> {
   return window;
 }
 
-/** Returns the Playwright page of a window. This only works in the application process; see `reach`. */
+/** Returns a window's Playwright page. It can't be sent to other processes, which use `control.reach` instead. */
 export const pageOf = async (id?: number) =>
   ((await awaitWindow(id)).webContents as unknown as WebContents).page;
 
@@ -107,7 +107,7 @@ function findNotification(title?: string) {
   return found;
 }
 
-/** Lets tests see and do things outside the pages. Without an id, functions use the first visible window. */
+/** Lets tests use windows, menus, dialogs and so on. Without a window's id, functions use the first visible window. */
 export const control = {
   windows: () =>
     openWindows().map((window) => ({
@@ -120,7 +120,7 @@ export const control = {
       // Reduces icons and menus to plain data that can be sent to another process.
       asked: JSON.parse(JSON.stringify(window.asked)) as Record<string, unknown>,
     })),
-  /** Returns the browser's address for other processes, and the id of the window's page there. */
+  /** Returns how another process can reach a window's page: the browser's address and the page's id. */
   async reach(id?: number) {
     const page = await pageOf(id);
     const session = await page.context().newCDPSession(page);

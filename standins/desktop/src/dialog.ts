@@ -38,7 +38,7 @@ function ask(kind: Kind, options: object): Promise<Choice> {
   });
 }
 
-/** Returns the options. They are the last argument, because the window before them is optional. */
+/** Returns a dialog's options. They are the last argument, after the optional parent window. */
 const optionsOf = <Options extends object>(args: unknown[]) => (args[1] ?? args[0] ?? {}) as Options;
 
 async function showMessageBox(...args: unknown[]): Promise<Electron.MessageBoxReturnValue> {

@@ -1,4 +1,4 @@
-/** The system's buttons in a window whose title bar is rendered by the page, in pixels of the screen. */
+/** The area of the system's window buttons if the page renders the title bar, in px from the window's edges. */
 export interface WindowFrame {
   /** The buttons are on the left on macOS and on the right on Windows. */
   buttons: { left?: number; right?: number; top: number; width: number; height: number };

@@ -15,7 +15,7 @@ export interface PageSetup {
   state: PageState;
   /** Whether to report when the person moves or resizes the window. */
   reportsPlace: boolean;
-  /** Null if the window has the system's title bar. */
+  /** The area of the system's window buttons in the page. Null if the window has the system's title bar. */
   frame: WindowFrame | null;
   process: { platform: string; arch: string; argv: string[]; env: Record<string, string>; versions: object };
 }
@@ -236,7 +236,7 @@ export function installPageSide(
   const onKey = (event: KeyboardEvent) => {
     if (!state.watchesKeys) return;
     const input = describeKey(event);
-    // Plain letters are only reported: a synchronous request for each of them would slow down typing.
+    // Plain letters are sent without waiting for a response. A synchronous request for each would slow down typing.
     const plain = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (plain) send({ kind: 'key', input });
     else if (ask({ kind: 'key', input }) === 'prevent') {

@@ -30,7 +30,7 @@ function readManifest(folder: string): Manifest {
   }
 }
 
-/** Tests set this home to a temporary folder, which then contains all other folders. */
+/** Returns the home folder. Tests replace it with a temporary one, which then also contains the profile. */
 const home = () => process.env.BOLM_STANDIN_HOME ?? homedir();
 const appData = () => {
   if (process.env.BOLM_STANDIN_HOME || process.platform === 'linux') return join(home(), '.config');

@@ -16,7 +16,7 @@ socket.on('data', () => process.exit(0));
 socket.on('error', () => process.exit(1));
 setTimeout(() => process.exit(1), 5000);`;
 
-/** The first process of a profile gets the lock and listens. A later one only sends it its arguments. */
+/** The first process of a profile gets the lock and listens. A later process only sends its arguments to the first. */
 export class SingleInstance {
   #server: Server | undefined;
   #onSecond: OnSecond;

@@ -73,7 +73,7 @@ export function pressEverywhere(input: KeyInput): boolean {
 }
 
 export const net = {
-  /** Supports only the options that the update library uses. They contain the parts of the address. */
+  /** Supports only options with a separate protocol, host and path, as the update library uses them, and no URL. */
   request: (options: Electron.ClientRequestConstructorOptions) =>
     (options.protocol === 'http:' ? http : https).request(
       options as http.RequestOptions,

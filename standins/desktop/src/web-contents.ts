@@ -23,7 +23,7 @@ interface ContentsHost {
   /** The window that shows the page. Embedded pages have none. */
   window: Electron.BrowserWindow | null;
   preferences: Electron.WebPreferences;
-  /** Null if the window has the system's title bar. */
+  /** The area of the system's window buttons in the page. Null if the window has the system's title bar. */
   frame?: WindowFrame | null;
   /** The Playwright page, if it already exists because `window.open` has opened it. */
   page?: Page;
@@ -239,7 +239,7 @@ export class WebContents extends EventEmitter {
     } else if (dialog.type() === 'beforeunload') {
       const event = hostEvent({});
       this.emit('will-prevent-unload', event);
-      // In Electron, preventing this event means that the page is left although it objects.
+      // As in Electron, preventing this event unloads the page although its `beforeunload` listener objects.
       if (event.defaultPrevented) await dialog.accept().catch(() => {});
       else await dialog.dismiss().catch(() => {});
     } else await dialog.accept().catch(() => {});

@@ -3,7 +3,7 @@ import type { WindowFrame } from './page-drag-zones';
 
 const NONE = { top: 0, width: 0, height: 0 };
 
-/** Returns the place of the system's buttons if the page renders the title bar, or null if the system does. */
+/** Returns the area of the system's window buttons if the page renders the title bar, or null if the system does. */
 export function frameOf(options: Electron.BrowserWindowConstructorOptions): WindowFrame | null {
   const { frame = true, titleBarStyle = 'default', titleBarOverlay, trafficLightPosition } = options;
   if (frame && titleBarStyle === 'default') return null;

@@ -54,7 +54,7 @@ export function makeWire() {
       if (Array.isArray(value)) fill('a', Array.from(value, put));
       else if (ArrayBuffer.isView(value)) {
         const bytes = new Uint8Array(value.buffer, value.byteOffset, value.byteLength);
-        // This names the built-in type, so that a Buffer arrives as a Uint8Array.
+        // `toString` returns the built-in type, so that a Buffer arrives as a Uint8Array.
         const name = Object.prototype.toString.call(value).slice(8, -1);
         fill('v', name, toBase64(bytes));
       } else if (value instanceof ArrayBuffer) fill('v', 'ArrayBuffer', toBase64(new Uint8Array(value)));

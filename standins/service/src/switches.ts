@@ -23,7 +23,7 @@ const rule = z.object({
 
 export const switchesSchema = z
   .object({
-    /** Removes all earlier settings first. */
+    /** Removes all earlier rules and switches before the new ones apply. */
     reset: z.boolean(),
     rules: z.array(rule),
     /** Drops all connections, as if the service were down. */

@@ -55,7 +55,7 @@ const noteOf = (
 
 interface DeliveryBadgeProps {
   delivery: DeliveryView;
-  /** Opens the run. Left out if there is none. */
+  /** Opens the run that receives the message, if there is one. */
   onClick?: () => void;
 }
 

@@ -4,7 +4,7 @@ import { cellsOf, plainText } from './plain-text';
 /** Content of the page, ready for the clipboard. */
 export interface ClipboardContent {
   text: string;
-  /** The same as HTML. Empty without links, lists or other markup, so that pasted text takes on the style around it. */
+  /** The content as HTML. Empty if it is only text, so that pasted text takes on the style around it. */
   html: string;
 }
 

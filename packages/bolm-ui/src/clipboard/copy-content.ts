@@ -1,6 +1,6 @@
 import { itemNumbers } from './plain-text';
 
-/** Elements that mean more than text and line breaks. */
+/** Elements that add structure or meaning to a text, such as lists and links. */
 export const MARKS =
   'a, b, blockquote, code, del, em, h1, h2, h3, h4, h5, h6, hr, li, ol, pre, s, strong, table, tbody, td, tfoot, th, thead, tr, ul';
 const KEPT = `br, p, ${MARKS}`;

@@ -54,7 +54,7 @@ interface SpanItemsProps {
   onAdd: () => void;
 }
 
-/** The menu items for a marked detail in the text. */
+/** The menu items for a personal detail that is marked in a text. */
 export const SpanItems = ({ span, typeLabel, labels, addDisabled, onReject, onAdd }: SpanItemsProps) => (
   <>
     <MenuLabel>{[span.placeholder, typeLabel].filter(Boolean).join(' · ')}</MenuLabel>

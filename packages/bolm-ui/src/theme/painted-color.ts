@@ -1,6 +1,6 @@
 /**
  * Resolves a colour of the style sheets, such as `var(--bw-bg)`. Canvases, other documents and the system know neither
- * its variables nor `light-dark()`.
+ * the page's variables nor `light-dark()`.
  */
 export function paintedColor(color: string, host: HTMLElement = document.body): string {
   const probe = document.createElement('span');

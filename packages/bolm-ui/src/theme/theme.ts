@@ -64,7 +64,7 @@ export function stepFontSize(step: -1 | 0 | 1): void {
   setFontSize(step === 0 ? DEFAULT_FONT_STEP : currentFontSize() + step);
 }
 
-/** Applies the stored choices to the page. Small windows call it again when page storage changes. */
+/** Applies the stored palette, colour mode and font size. Small windows call it again when page storage changes. */
 export function applyStoredAppearance(): void {
   const marks = root().dataset;
   for (const name of ['palette', 'theme', 'fontSize'] as const) delete marks[name];

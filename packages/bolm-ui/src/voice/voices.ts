@@ -5,7 +5,7 @@ export interface Voice {
   language?: string;
 }
 
-/** Returns the voices that speak a language, and always the person's own choice. */
+/** Returns the voices that speak a language. The voice that the person has chosen is always included. */
 export function voicesFor(voices: readonly Voice[], language: string, own: string | null): Voice[] {
   const offered = voices.filter(
     (voice) => !voice.language || voice.language === language || voice.id === own,

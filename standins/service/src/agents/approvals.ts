@@ -6,7 +6,7 @@ export interface ApprovalRequest {
   agent: AgentRow;
   channel: ChannelRow;
   threadRootId?: string | null;
-  /** The person who has to decide. Without one, anybody may. */
+  /** The person who has to decide. Without one, anybody may decide. */
   userId?: string;
   tool?: string;
   summary: string;

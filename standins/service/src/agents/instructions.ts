@@ -14,7 +14,7 @@ export class Instructions {
     for (const [agent, versions] of Object.entries(demoVersions())) this.versions.set(agent, versions);
   }
 
-  /** Returns an agent's versions, newest first. */
+  /** Returns the versions of an agent's instructions, newest first. */
   of = (agentId: string): InstructionVersion[] => this.versions.get(agentId) ?? [];
 
   decide(agent: AgentRow, versionId: string, action: string) {

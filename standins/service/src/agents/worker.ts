@@ -168,7 +168,7 @@ export class AgentWorker {
       });
       const stopped = new Promise<never>((_, reject) => {
         const withdraw = () => {
-          // Reject first. Otherwise, the outcome of the withdrawn card would let the agent continue.
+          // Reject before withdrawing the approval card. Otherwise, its outcome would let the agent continue.
           reject(signal.reason);
           this.approvals.withdraw(message.id);
         };

@@ -1,19 +1,19 @@
 import type { MessageMeta } from '@/lib/records/messages';
 
-/** Files that can be attached to a line. `fill.ts` generates them. */
+/** Files that can be attached to a message of the demo. `fill.ts` generates them. */
 export type Prop = 'lamp-picture' | 'river-picture' | 'lamp-model' | 'offer' | 'programme' | 'stock';
 
 export interface ScriptLine {
-  /** The handle of a person or an agent. Null for an event of the service itself. */
+  /** The author's handle. Null for an event of the service itself. */
   by: string | null;
   text: string;
-  /** The minutes since the previous line. The default is three. */
+  /** The minutes since the previous message. The default is three. */
   after?: number;
   files?: Prop[];
   meta?: MessageMeta;
-  /** Adds a run with these steps to an agent's line. */
+  /** Adds a run with these steps to an agent's message. */
   work?: [title: string, result: string][];
-  /** The replies in the line's thread. */
+  /** The replies in the message's thread. */
   thread?: ScriptLine[];
 }
 

@@ -25,7 +25,7 @@ const PATTERNS: [type: string, pattern: RegExp][] = [
   ['PHONE', /(?<![\w.])(\+\d{2}|0)[\d /-]{6,}\d/g],
 ];
 
-/** Replaces personal details with placeholders before an AI reads them. Each organisation has its own lists. */
+/** Replaces personal details with placeholders before an AI reads them, separately for each organisation. */
 export class Pseudonyms {
   private readonly orgs = new Map<string, Lists>();
 

@@ -76,7 +76,7 @@ export const agentRoutes: Route[] = [
     const { triggers, ...change } = call.body(fields.partial());
     requireRuntimeAck(call.world, agent.org_id, change.runtime);
     Object.assign(agent, change);
-    // The request contains all triggers of people. Those that the agent created itself stay.
+    // Replaces the triggers that people have created, but keeps those that the agent created itself.
     if (triggers) agent.triggers = [...newTriggers(call.world, triggers), ...ownTriggers(agent)];
     if (!agent.is_active) call.service.agents.stop(agent.id);
     call.service.agents.status(agent, agent.is_active ? 'idle' : 'sleeping');

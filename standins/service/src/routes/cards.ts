@@ -5,7 +5,7 @@ import { post, type Route } from '../http/route';
 
 type Fits = (meta: Record<string, unknown>) => boolean;
 
-/** Finds a message in the current context that the person can see and whose `meta` matches. */
+/** Finds a message in the current context that the person can see and whose `meta` satisfies `fits`. */
 function findMessage(call: Call, fits: Fits) {
   for (const channel of call.world.channelsOf(call.user.id, call.org)) {
     const found = call.world.messages.get(channel.id)?.find((one) => one.meta && fits(one.meta));

@@ -17,10 +17,10 @@ interface SecretAnswer {
 
 /** Requests logins from 1Password on people's computers, as agents would. */
 export class Secrets {
-  /** Link id → the live socket of the computer. */
+  /** Link id, which a computer sends with `secrets.hello` → its live socket. */
   private readonly links = new Map<string, LiveConnection>();
   private readonly calls = new Map<string, (sealed: string) => void>();
-  /** The ids of links that have signed off with `secrets.bye`. */
+  /** The link ids of computers that have signed off with `secrets.bye`. */
   readonly left: string[] = [];
 
   constructor(private readonly live: Live) {

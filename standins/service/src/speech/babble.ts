@@ -1,7 +1,7 @@
 import { RATE, wav } from './wav';
 
 const WORD_S = 0.4;
-/** The audible part of a word. The rest of `WORD_S` is the gap before the next one. */
+/** The audible part of a word, in seconds. The rest of `WORD_S` is the gap before the next word. */
 export const VOICED_S = 0.3;
 const PAUSE_S = 0.5;
 

@@ -140,7 +140,10 @@ export class McpServers {
     this.live.toAll('mcp.server', { server_id: id, deleted: true }, asker);
   }
 
-  /** The first part of the host name selects what to simulate: "oauth", "manual", "key", "gone", or no sign-in. */
+  /**
+   * Returns how to connect the server at a URL. The first part of the host name selects what to simulate: "oauth",
+   * "manual" (OAuth without automatic registration), "key", "gone" (unreachable), or no sign-in.
+   */
   probe(url: string) {
     const { host } = new URL(url);
     const kind = host.split('.')[0];

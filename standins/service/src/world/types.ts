@@ -16,7 +16,7 @@ export interface User {
   gender: string | null;
   timezone: string | null;
   emailVerified: boolean;
-  /** Since when sign-in needs a second factor. Null if it doesn't. */
+  /** The time since which sign-in needs a second factor. Null if it needs none. */
   secondFactorSince: string | null;
   recoveryCodes: Set<string>;
   passkeys: Passkey[];
