@@ -17,7 +17,7 @@ import { Layers } from './layers';
 import { Shared } from './shared';
 import { States } from './states';
 
-// The address selects the variant, so that a script can take screenshots of all of them.
+// The address sets the language, theme and palette, so that a script can take screenshots of each combination.
 const wish = new URLSearchParams(location.search);
 
 function Gallery() {

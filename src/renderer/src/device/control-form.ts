@@ -41,7 +41,7 @@ export function useControlForm(
   merge: (news: Partial<DeviceSettingsView>) => void,
 ) {
   const form = usePatchForm<ControlSettings>(view);
-  // The person may edit the form while it is being saved, so each step has to update its latest state.
+  // The person may edit the form during a save, so each stored setting has to update the form's latest state.
   const latest = useRef(form);
   latest.current = form;
   const isNamed = form.value?.name.trim() !== '';

@@ -18,7 +18,7 @@ import type { DeviceApi } from './use-device-settings';
 
 const STATUS_TONES = { granted: 'ok', 'not-determined': 'wait', denied: 'err', restricted: 'err' } as const;
 
-/** Returns whether the system hasn't asked the person yet, or doesn't say whether it has. */
+/** Returns whether the system hasn't asked the person for this access yet, or doesn't report whether it has. */
 const isOpen = (status: DeviceAccessArea['status']) => status === 'not-determined' || status === 'unknown';
 
 interface AreaLineProps {

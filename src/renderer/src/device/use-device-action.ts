@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAttempt } from '@/ui/use-attempt';
 
-/** Runs actions that need no saving, one at a time. `busy` is the name of the running one. */
+/** Runs actions that take effect without the page's save button, one at a time. `busy` is the running one's name. */
 export function useDeviceAction() {
   const { busy, error, attempt } = useAttempt();
   const [name, setName] = useState('');

@@ -79,7 +79,7 @@ function openNavPanel({ kind, id }: NavPanel) {
   }
 }
 
-/** Renders synchronously, because the state names the shown section only after rendering. */
+/** Renders immediately, because the state names the opened section of the settings only after rendering. */
 const showSettings = (section: string | null): Leaving =>
   flushSync(() => (section === null ? closeSettings() : openSettings(section)));
 

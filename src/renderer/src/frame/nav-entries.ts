@@ -53,7 +53,7 @@ export function navSnapshot(state: AppState): NavEntry | null {
 
 export const samePanelRef = (a: PanelRef | null, b: PanelRef | null): boolean => samePanel(a, b);
 
-/** Ignores `back`, which changes without a change of place. */
+/** Compares two places without `back`, which can change while the person stays in the same place. */
 export const sameNavEntry = (a: NavEntry | undefined | null, b: NavEntry | undefined | null): boolean =>
   !!a &&
   !!b &&

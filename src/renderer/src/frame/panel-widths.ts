@@ -20,7 +20,7 @@ export interface WidthBounds {
 /** Makes every resizer measure again, because one column's width limits the other's. */
 export const LAYOUT_EVENT = 'bolm:layout';
 
-/** The minimum width of the conversation between the columns. */
+/** The minimum width of the conversation between the columns, in layout pixels. */
 const CHAT_MIN = 420;
 export const SIDEBAR_WIDTH = { key: 'bolm.sidebarWidth', min: 200, max: 420, def: 264 };
 export const PANEL_WIDTH = { key: 'bolm.panelWidth', min: 320, def: 360 };

@@ -6,7 +6,7 @@ import type { SearchResult } from './search-groups';
 interface PreviewProps {
   result: SearchResult;
   onOpen: () => void;
-  /** Closes the search and runs the action of the second button. */
+  /** Closes the search and runs the action of the preview's second button. */
   onOther: (run: () => void) => void;
 }
 

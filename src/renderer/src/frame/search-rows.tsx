@@ -60,7 +60,7 @@ export function SearchSectionRows({ section, query, selected, onPoint, onPress, 
           {searchGroupLabel(group)} {counted && <small>{total}</small>}
         </span>
         {more > 0 && (
-          // Has the role of an option, because a list box may contain nothing else. The Tab key shows the same results.
+          // Has the role `option`, because a list box can't contain buttons. The Tab key shows the same results.
           <button
             type="button"
             role="option"

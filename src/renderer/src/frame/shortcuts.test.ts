@@ -64,7 +64,7 @@ test.each([
   ['л KeyK', 'k'],
   ['σ KeyS', 's'],
   ['б Comma', ','],
-  // A Latin letter counts, whatever its position.
+  // A Latin letter counts as itself, whatever the key's position.
   ['k KeyV', 'k'],
   ['ö Semicolon', 'ö'],
   ['ArrowUp ArrowUp', 'arrowup'],

@@ -31,7 +31,7 @@ function openDm({ agent, dmId }: AgentRowProps): void {
 
 const FramedAvatar = ({ agent, run, pulse }: AgentRowProps) => {
   const state = agentState(agent, run);
-  // The guide's reported status only reflects the setup's progress, so it is marked only during a run.
+  // The guide's reported status only reflects the setup's progress, so its avatar shows a status only during a run.
   const marked =
     state === 'idle' || state === 'sleeping' || (isGuideAgent(agent) && !run) ? undefined : state;
   return (

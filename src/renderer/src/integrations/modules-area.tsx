@@ -24,7 +24,7 @@ const NONE: ModuleRecord[] = [];
 export function ModulesArea() {
   const [tab, setTab] = useState<ModulesTab>('org');
   const [search, setSearch] = useState('');
-  // Kept here, so that it isn't lost while the person looks at the other tab.
+  // Kept here, so that expanded lists stay expanded while the person looks at the other tab.
   const [unfolded, setUnfolded] = useState<Unfolded>({ openGroups: [], allTiles: false, allRows: false });
   const modules = useBolmModules();
   const dialogs = useModuleDialogs(modules.replace);

@@ -28,7 +28,7 @@ const byName = (a: ModuleRecord, b: ModuleRecord) => a.display_name.localeCompar
 /** The settings page with the modules that an organisation allows its members. */
 export function OrgModulesSection() {
   const orgId = useStore((state) => state.contextOrgId);
-  // The key discards an open question when the person switches to another organisation.
+  // Because of the `key`, a question that is still open disappears when the person switches to another organisation.
   return <OrgModules key={orgId} />;
 }
 

@@ -18,7 +18,7 @@ export interface ModuleConnectProps {
 export function useModuleConnect({ module: given, onClose, onChanged }: ModuleConnectProps) {
   const close = useWhileMounted(onClose);
   const { orgId, orgName, canManage } = useOrgModuleRights();
-  /** The result of the test in this dialog. Null before it, even if an older failure is the reason to reconnect. */
+  /** The result of the connection test in this dialog. Null before the test, even if an older one has failed. */
   const [check, setCheck] = useState<ModuleCheck | null>(null);
   const [busy, setBusy] = useState(false);
   /** The version of the privacy notice that the service demanded when it refused to connect the module. */

@@ -18,8 +18,8 @@ interface SignInEvents {
 }
 
 /**
- * Lets the person sign in to the provider in the browser. Any web page can open the link that leads back, so the
- * sign-in only counts as successful once the module's record says so.
+ * Lets the person sign in to the provider in the browser. Any web page can open the link that leads back to this app,
+ * so the sign-in only counts as successful once the module's record says so.
  */
 export function useBrowserSignIn(name: string, given: SignInEvents) {
   const [address, setAddress] = useState<string | null>(null);

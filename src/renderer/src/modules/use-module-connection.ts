@@ -88,8 +88,8 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     save: async (fields: readonly ModuleField[], hash?: string) => {
       const api = getApi()!;
       const values = form.value!;
-      // Keep what others have changed in the meantime. But if the person has typed a secret, save all values as shown,
-      // because the secret belongs to them.
+      // Keeps values that others have changed in the meantime. But if the person has typed a secret, saves all values
+      // as shown, because the secret belongs to these values.
       const replacesAll = !module?.connected || fields.some(({ key, secret }) => secret && values[key]);
       const before = initialFieldValues(fields);
       const newest = replacesAll ? before : initialFieldValues((await api.getBolmModule(name)).fields);

@@ -49,14 +49,15 @@ export function useModuleSettings({ name, initial, intent, onChanged }: ModuleSe
   const { module, setModule, take, setError, form, values, attempt, signIn } = connection;
   const setCheck = (check: ModuleCheck | null) => setModule((now) => now && { ...now, check });
 
-  // Asked only once the dialog is open: a question that opened with it would be hidden from assistive technology.
+  // Asks whether to disconnect only once the dialog is open. A question that opens at the same time would be hidden
+  // from assistive technology.
   const known = module !== null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, for the first record
   useEffect(() => {
     if (intent && module?.connected && module.source === 'user') setConfirmation('disconnect');
   }, [known]);
 
-  /** Runs `act`, and shows `phase` until it ends. */
+  /** Runs `act`. Until it ends, the dialog shows `phase`, such as `saving`. */
   const during = async (phase: typeof work, act: (api: ApiClient) => Promise<void>) => {
     setWork(phase);
     try {

@@ -3,7 +3,7 @@ import { openUrlExternally } from '@/rich-text/links';
 import { getApi } from '@/store/state';
 
 const CHANGED = 'bolm-preview-asked';
-/** Previews whose agent was asked to start them again. */
+/** The ids of previews whose agent was asked to start them again. */
 const asked = new Set<string>();
 
 export const isRestartAsked = (previewId: string): boolean => asked.has(previewId);
@@ -28,8 +28,8 @@ export async function requestPreviewRestart(previewId: string): Promise<boolean>
   let over = false;
   const endNews = onPageEvent('bolm-preview', (told) => {
     const { id, status, status_detail } = told?.data ?? {};
-    // An event without a preview follows a disconnect. The restart may have ended unnoticed, so it is no longer
-    // pending.
+    // After a disconnect, an event without a preview arrives. The restart may have ended in the meantime, so it no
+    // longer counts as pending.
     if (told && (id !== previewId || !(status === 'live' || status_detail))) return;
     over = true;
     endNews();

@@ -15,7 +15,7 @@ const TRIGGER_SOURCE_ICONS = new Map<string, IconName>([
 export const runSourceIcon = (source?: string | null): IconName =>
   TRIGGER_SOURCE_ICONS.get(source ?? '') ?? 'bolt';
 
-/** Returns the text for a source, or the source's own name if there is none. */
+/** Returns the label for what started a run. A source without a label is returned unchanged. */
 export function runSourceLabel(source?: string | null): string {
   if (!source) return '';
   const key = `run.source.${source}`;

@@ -5,7 +5,7 @@ import { hasTriggerMeta, readTrigger, type Trigger } from './trigger';
 
 const GENERIC_TRIGGER_WORDS = ['zeitplan', 'schedule', 'erinnerung', 'reminder'];
 
-/** Returns which kind of schedule fired if the system message is a note about that, else null. */
+/** Returns whether a system message is the note about a schedule or about a reminder, or null if it is neither. */
 export function scheduleMessageKind(
   author: AuthorType,
   meta: MessageMeta | null | undefined,

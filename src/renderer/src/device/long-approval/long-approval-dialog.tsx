@@ -10,7 +10,7 @@ import './texts';
 import './long-approval.css';
 
 const LINE_PX = 18;
-/** A second click within this time is probably meant to scroll, even if the button now allows the action. */
+/** A click this soon after another one doesn't allow the action, because it was probably meant to scroll the text. */
 const IN_A_ROW_MS = 1000;
 
 /** A component of its own, so that the long text isn't rendered again every second. */

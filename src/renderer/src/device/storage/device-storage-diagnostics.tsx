@@ -74,7 +74,7 @@ export function DeviceStorageDiagnostics() {
   const openDiagnostics = (button: HTMLButtonElement) =>
     run('diag', async () => {
       const text = await api.diagnostics();
-      // Enables the button and focuses it again, because the dialog returns the focus to where it was before.
+      // Enables and focuses the button before the dialog opens, so that it gets the focus back when the dialog closes.
       flushSync(() => setBusy(null));
       if (isFocusFree()) button.focus();
       setDiagnostics(text);

@@ -40,7 +40,7 @@ export function FirstStep({ storageKey, state, frame }: AgentStepProps) {
     // The conversation opens first, so that nothing the person types right away ends up elsewhere.
     const channel = agentId && (await openDmWithAgent(agentId));
     finish();
-    // The tour waits for the agent's answer: its card takes the keyboard, and the person is about to write.
+    // The tour waits for the agent's answer: the tour's card takes the keyboard, and the person is about to write.
     if (channel) startTourAfterReply(channel, agentId);
     else startTour();
   };

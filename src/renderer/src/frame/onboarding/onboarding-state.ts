@@ -60,7 +60,7 @@ export function useOnboardingState() {
   return { key, state, active };
 }
 
-/** Returns `active` of `useOnboardingState` outside of React. */
+/** Returns whether the onboarding is open. Components use `useOnboardingState` instead. */
 export function isOnboardingOpen(): boolean {
   const app = getState();
   return isActive(app, parseOnboardingState(read(keyOf(app))));

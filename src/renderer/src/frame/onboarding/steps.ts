@@ -30,7 +30,7 @@ interface OnboardingTask {
   id: TaskId;
   icon: IconName;
   color: number;
-  /** The task needs only one of these. */
+  /** The modules that are useful for the task. One of them is enough. */
   modules: readonly ('gmail' | 'outlook' | 'imap' | 'sentry' | 'github')[];
 }
 

@@ -14,7 +14,7 @@ interface ApprovalControlProps {
   onChange: (mode: McpApproval) => void;
 }
 
-/** Shows the person's latest choice immediately. A choice that they make during a save is saved afterwards. */
+/** Changes which of a server's tools need approval. A choice made while another is being saved is saved afterwards. */
 export function useApproval(server: McpServer, onError: (text: string) => void) {
   const [wanted, setWanted] = useState<McpApproval | null>(null);
   const latest = useRef<McpApproval | null>(null);

@@ -11,7 +11,7 @@ import { isMcpServerUnused, mcpAgentsCount } from '@/rules/mcp-servers';
 import './texts';
 import '../texts';
 
-/** `elsewhere` is another computer that is online, `offline` one that isn't. */
+/** Where a server runs. `elsewhere` is another computer that is online, `offline` one that isn't. */
 type McpPlace = 'here' | 'elsewhere' | 'offline' | 'remote';
 export type McpStep = 'setup' | 'recheck' | 'reconnect' | 'agents' | null;
 
@@ -48,7 +48,7 @@ export function mcpUsageText(server: McpServer): string {
 
 type Look = [tone: McpServerStatus['tone'], text: TextKey, step: McpStep];
 
-/** How to show a local server by the error code of its last connection attempt. */
+/** How to show a local server after a failed connection attempt, by error code. */
 const LOCAL_PROBLEMS: Record<string, Look> = {
   unreachable: ['err', 'mcp.local.unreachable', 'recheck'],
   timeout: ['err', 'mcp.local.unreachable', 'recheck'],

@@ -11,7 +11,7 @@ const ONLINE_PAUSE_MS = 400;
 
 type Link = NonNullable<ReturnType<typeof getBridge>>['onePassword'];
 
-/** Waits a few seconds until this computer is connected to the service, which needs that to get passwords. */
+/** Waits a few seconds until this computer is connected to the service, which gets passwords over that connection. */
 async function whenOnline(link: Link): Promise<OnePasswordState> {
   let state = await link.get();
   for (let tries = 1; tries < ONLINE_TRIES && !state.online; tries++) {

@@ -3,7 +3,7 @@ import { Mascot } from './mascot';
 import { mostUrgentTone } from './status';
 import type { View } from './view';
 
-/** The minimized capsule: a pill, or a strip that extends the notch on both sides. A click anywhere expands it. */
+/** The minimized capsule: a rounded button, or a strip that extends the notch on both sides. A click expands it. */
 export function Minimized({ view: { state, lang, bridge, statusOf } }: { view: View }) {
   const { agents } = state;
   const [first] = agents;

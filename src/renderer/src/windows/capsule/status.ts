@@ -9,7 +9,7 @@ export interface RowStatus {
   line: string;
   tone: Tone;
   pose: CritterState;
-  /** Whether there is something to stop. */
+  /** Whether the agent is still busy, so that there is something to stop. */
   live: boolean;
 }
 

@@ -6,7 +6,7 @@ const CLICK_PX = 4;
 const DOUBLE_CLICK_MS = 500;
 const FIXED = ':is(button, .ov-list, .ov-answer)';
 
-/** Tells clicks on the capsule from drags. Buttons can't be dragged, except the one that is the minimised capsule. */
+/** Distinguishes clicks on the capsule from drags. A drag can't start on a button, except on the minimized capsule. */
 export function useDrag(bridge: OverlayBridge, clicked: () => void): HTMLAttributes<HTMLElement> {
   const handlers = useMemo(() => {
     let from: { x: number; y: number } | null = null;

@@ -4,7 +4,7 @@ import { type HTMLAttributes, type PointerEvent, useMemo } from 'react';
 /** A shorter movement is a click. */
 const DRAG_PX = 4;
 
-/** Returns the tab's handlers: a drag moves the cat, a click opens the conversation, a right click opens a menu. */
+/** Returns the cat's pointer handlers: a drag moves it, a click opens the conversation, a right click opens a menu. */
 export function useTabPointer(bridge: CatBridge): HTMLAttributes<HTMLElement> {
   return useMemo(() => {
     let from: { x: number; y: number } | null = null;

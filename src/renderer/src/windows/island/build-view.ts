@@ -7,7 +7,7 @@ import { restView } from './rest-view';
 import { talkView } from './talk-view';
 import type { IslandView, ViewContext } from './view';
 
-/** Returns what the island shows now. If the record for its kind is missing, it looks as if nothing is happening. */
+/** Returns the view for the state's `kind`. If the data for it is missing, returns the view of an idle island. */
 export function buildIslandView(state: IslandState, context: ViewContext): IslandView {
   const { kind, approval, talk, control, note } = state;
   if (kind === 'approval' && approval) return approvalView(state, approval, context);

@@ -11,7 +11,7 @@ import { useIslandClock } from './use-clock';
 import { useInputs } from './use-inputs';
 
 export function IslandPage({ bridge }: { bridge: IslandBridge }) {
-  // These effects must run before those of `useInputs`: once that reports the page as ready, it may have to record.
+  // These effects must run before `useInputs` reports the page as ready: a recording can begin right after that.
   useTalkRecorder(bridge);
   useTalkPlayer(bridge);
   const { state: received, hoverOpen, dodging, folded, levels } = useInputs(bridge);

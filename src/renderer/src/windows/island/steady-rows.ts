@@ -1,7 +1,7 @@
 import type { IslandState } from '@shared/ipc/kinds/island';
 import { useEffect, useMemo, useRef } from 'react';
 
-/** Returns known rows first, in their old order. Rows that are missing in `now` stay, with the fields in `ended`. */
+/** Returns known rows first, in their old order. Rows that are missing in `now` stay, and get the fields in `ended`. */
 const inPlace = <Row extends { id: string }>(
   before: readonly Row[],
   now: readonly Row[],

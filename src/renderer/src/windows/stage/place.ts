@@ -2,10 +2,10 @@ import type { Size } from '@shared/capsule/shape';
 import type { StageRect } from '@shared/ipc/kinds/stage';
 import type { Corner, Side } from './elements';
 
-/** The distance between a bubble and its anchor, which leaves room for the arrow. */
+/** The distance in pixels between a bubble and its anchor, which leaves room for the arrow. */
 const GAP = 12;
 const MARGIN = 12;
-/** How much of a bubble's edge has to face the anchor, so that the arrow can point at it. */
+/** How many pixels of a bubble's edge have to face the anchor, so that the arrow can point at it. */
 const FACING = 28;
 
 /** Where a bubble should be: beside an anchor, in a corner, or else in the middle below the capsule. */

@@ -42,7 +42,7 @@ export function StagePage({ bridge }: { bridge: OnscreenBridge }) {
     report();
   });
 
-  // Replies two frames later, when the elements are where the reply says. A render before that can restart the wait.
+  // Replies two frames later, when the elements are visible in the reported places. A render can restart this wait.
   useEffect(() => {
     const reply = (shown: StageItem) => {
       const { id, expiresAt } = shown.el;

@@ -78,7 +78,7 @@ export class Stage {
 
   surround = (around: StageSurroundings): void => this.#change({ around });
 
-  /** Returns the reply, or null if it is sent later. */
+  /** Carries out an agent's command. Returns the reply, or null if it is sent later. */
   #carryOut({
     seq,
     agent,

@@ -31,7 +31,7 @@ export function useSignIn(given: SignInEvents) {
     id ? mcpServers?.find((server) => server.id === id) : undefined,
   );
 
-  /** Reports a new state of the server. Returns whether there was one. */
+  /** Reports that the server is connected or has a new error. Returns false if neither is the case. */
   const look = useCallback((server: McpServer): boolean => {
     const before = current.current;
     if (!before) return true;
