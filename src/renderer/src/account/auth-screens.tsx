@@ -21,7 +21,7 @@ export function AuthScreens() {
 
   useEffect(() => {
     const field = document.activeElement;
-    // Don't change the view while the person is typing a password: the rest of it would be visible in another field.
+    // Don't change the view while the person is typing a password: the rest would end up in a field that shows it.
     if (!invitedEmail || (field?.id === 'login-pw' && isFieldInUse(field))) return;
     setEmail(invitedEmail);
     setView((current) => (current === 'forgot' ? current : hasAccount === false ? 'signup' : 'login'));

@@ -7,7 +7,7 @@ import {
 import { getBridge } from '@/store/state';
 import type { AuthSession } from './auth-answer';
 
-/** Passes a new session to the application process, which announces it. The page then starts the session. */
+/** Passes a new session to the application process. Once that reports the change, the page starts the session. */
 export async function handOverSession(
   { token, refreshToken }: Pick<AuthSession, 'token' | 'refreshToken'>,
   status: EmailStatusHandOver,

@@ -16,7 +16,10 @@ interface EmailCodeFormProps {
   email: string;
   /** Seconds until a new code may be sent. */
   wait: number;
-  /** Called with the service's waiting time. Returns the time from which a new code may be sent, or null if invalid. */
+  /**
+   * Called with the number of seconds that the service wants the person to wait. Returns the ISO time from which a new
+   * code can be sent, or null if the number is invalid.
+   */
   onWait: (seconds: unknown) => string | null;
   onResent: (availableAt: string | null) => void;
   onChange: () => void;

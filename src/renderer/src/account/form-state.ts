@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { currentLang } from '@/lib/texts/translate';
 import { errorInfo } from '@/ui/errors';
 
-/** Holds the only error of a form, with its place and its text. Editing a field clears only that field's error. */
+/** Holds a form's only error: its text and the field that it belongs to. Editing another field doesn't clear it. */
 export function useFormError<At extends string>() {
   const [error, setError] = useState<{ at: At; text: string } | null>(null);
   return {

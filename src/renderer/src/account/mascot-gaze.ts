@@ -1,4 +1,4 @@
-/** Pixels at the end of an input where the mascots don't look, as the text doesn't reach them. */
+/** About the width in pixels of an input's padding and border, where the caret can't be. */
 const INPUT_END = 28;
 
 let canvas: CanvasRenderingContext2D | null | undefined;

@@ -19,7 +19,7 @@ export interface PasskeyFlow {
 
 const PASSKEY_FLOW_TIMEOUT_MS = 300_000;
 
-/** The data is in the fragment, after "#", so that it reaches no server and no log. */
+/** Returns the passkey page's URL. The data for the page is after the "#", so that it reaches no server and no log. */
 function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest): string {
   const asked = new URLSearchParams({ mode: request.mode });
   if (request.mode === 'register') asked.set('ticket', request.ticket);
@@ -30,7 +30,7 @@ function passkeyPageUrl(apiBase: string, lang: string, request: PasskeyRequest):
   return `${apiBase.replace(/\/+$/, '')}/auth/passkey?lang=${lang}#${asked}`;
 }
 
-/** Returns the result from the link with which the passkey page returns; null for any other link. */
+/** Reads the result from the link that the passkey page opens when it is done. Returns null for any other link. */
 function parsePasskeyLink(link: string): PasskeyFlowResult | null {
   const found = /^zavi-bolm:\/\/auth\/passkey(?:\?(.*))?$/is.exec(link);
   if (!found) return null;

@@ -7,7 +7,7 @@ const TARGETS = ['any', 'desktop', 'phone', 'device'] as const;
 
 interface SavedEntry {
   device: (typeof DEVICES)[number];
-  /** ISO time. */
+  /** When the file was saved, as an ISO time. */
   at: string;
   device_name?: string;
   /** Set if the device saved the file without asking the person. */

@@ -42,6 +42,6 @@ const REVEAL_KEYS: Record<string, TextKey> = {
   win32: 'deviceFile.reveal.windows',
 };
 
-/** Returns the label with the name of the platform's file manager. */
+/** Returns the label for showing a file in the platform's file manager, such as "Show in Finder". */
 export const revealLabel = (platform = document.documentElement.dataset.platform): string =>
   translate(REVEAL_KEYS[platform ?? ''] ?? 'deviceFile.reveal.linux');

@@ -1,7 +1,7 @@
 import { isRecord, recordOf } from 'bolm-ui/fields';
 import type { ModelFormat } from './file-rules';
 
-/** The maximum for a model. Any computer can rotate this many points smoothly, and real models have far fewer. */
+/** A model with more points isn't shown. Any computer can rotate this many smoothly, and real models have far fewer. */
 const MOST_POINTS = 8_000_000;
 const MOST_PARTS = 20_000;
 

@@ -4,7 +4,7 @@ import { resolveAssetUrl } from '@/store/sending/attachments';
 
 const FULL_IMAGE_MAX_BYTES = 1_500_000;
 
-/** A message's only picture is shown large, so it is loaded in full size if that is small enough. */
+/** Returns the URL to load. A message's only picture is shown large, so it is loaded in full size if small enough. */
 export function tileSource(picture: Attachment, alone: boolean): string {
   const { preview_url, url, thumbnail_url, size = 0, width, height } = picture;
   if (preview_url) return preview_url;

@@ -11,7 +11,7 @@ test('a repeated click asks for no second summary while the agents are still bus
   const asked = () => compactConversation.mock.calls.length;
   await compactContext('general', null);
   await compactContext('general', null);
-  // After a disconnect, this event arrives without a conversation. It doesn't mean that the agents have finished.
+  // After a disconnect, this event arrives without a conversation. The agents may still be summarising.
   emitPageEvent('bolm-context');
   await compactContext('general', null, 'a-1');
   expect(asked()).toBe(1);

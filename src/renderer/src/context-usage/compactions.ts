@@ -7,7 +7,7 @@ import { compactChannelContext } from '@/store/conversations/channels';
 import { toastFailure } from '@/ui/use-request';
 import './texts';
 
-/** Agents count as busy for this long if no event reports their end. */
+/** How long agents count as summarising a conversation if no event reports that they have finished. */
 const BUSY_MS = 120_000;
 
 interface Compaction {
@@ -57,7 +57,7 @@ export async function compactContext(
     publish(running.filter((one) => one !== own));
   };
   const timer = setTimeout(end, BUSY_MS);
-  // After a disconnect, an event without a place arrives. The agents may still be at work then.
+  // Ignore the event without a place that follows a disconnect: the agents may still be summarising.
   const stopListening = onPageEvent('bolm-context', (place) => {
     if (place?.channelId === channelId && (place.threadRootId || null) === threadRootId) end();
   });

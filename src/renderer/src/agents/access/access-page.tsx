@@ -14,7 +14,7 @@ import './texts';
 /** The page on which the person chooses what the agent may access on computers and devices. */
 export function AgentAccessPage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
-  // Load the latest state: the service doesn't report changes from other devices, and areas are saved as a whole.
+  // Load the latest state, as the service doesn't report changes that were made on other devices.
   useEffect(() => void reloadAgents(), []);
   useWindowFocus(() => void reloadAgents());
   const workshop = agent.environment_access ?? detail?.environment_access;
@@ -25,7 +25,7 @@ export function AgentAccessPage({ agent }: { agent: Agent }) {
     <AgentPaneScroll>
       <p className="ap-lead">{translate('ac.os.lead', { name: agent.name })}</p>
       <ComputerAccess agent={agent} />
-      {/* A service without these features leaves out the fields. */}
+      {/* If the service doesn't support one of these features, it leaves out the agent's field for it. */}
       {screen !== undefined && <ScreenAccess agent={agent} on={screen} allowed={screenAllowed} />}
       {areas && <DeviceAreasAccess areas={areas} photos={screenAllowed} />}
     </AgentPaneScroll>

@@ -3,7 +3,10 @@ import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
-/** Saves immediately and offers to undo it. Resolves to false if this save or a still running one before it failed. */
+/**
+ * Saves the fields and offers to undo the change. Resolves to false if this save failed, or an earlier one that it had
+ * to wait for.
+ */
 export type SaveFields = (fields: AgentPatch, message: string, undo?: AgentPatch) => Promise<boolean>;
 
 export interface PageForm {

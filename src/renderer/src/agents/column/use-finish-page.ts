@@ -3,7 +3,7 @@ import { useToast } from '@/ui/toast-provider';
 import { useIsMounted } from '@/ui/use-is-mounted';
 import { useCol } from './column-context';
 
-/** Returns a function for when a page's work is done: it shows a message, and leaves the page if it is still open. */
+/** Returns a function to call after a save or deletion. It shows a message, and leaves the page if it is still open. */
 export function useFinishPage(): (message: string, undo?: () => Promise<unknown>) => void {
   const { finish } = useCol();
   const toast = useToast();

@@ -58,7 +58,7 @@ export function AgentHistoryPage({ agent }: { agent: Agent }) {
 
   const isReturning = useRef(back !== null);
   useEffect(() => {
-    // When the person returns to a run, keep the older runs that are loaded: it may be one of them.
+    // When the person returns to a run, keep the older runs that are loaded, as that run may be one of them.
     void (isReturning.current ? catchUpActivity(id, kind) : loadActivity(id, false, kind));
     isReturning.current = false;
     return onPageEvent('bolm-activity', () => void catchUpActivity(id, kind));

@@ -22,7 +22,7 @@ function actionsOf(by: VersionRow['by'], state: VersionState): InstructionAction
   return by === 'agent' && (state === 'current' || state === 'applied') ? ['revert'] : [];
 }
 
-/** Expects the newest version first, as the service sends them. The first applied one is the current one. */
+/** Returns a row for each version. The newest must come first: the first applied version counts as the current one. */
 export function instructionVersionRows(versions: readonly InstructionVersion[]): VersionRow[] {
   const reverted = new Set(versions.map((version) => revertedVersionId(version.reason)));
   let newerApplied = false;

@@ -69,7 +69,7 @@ export const mailboxPayload = (draft: MailboxDraft): MailboxBody => ({
   ...(draft.password && { password: draft.password }),
 });
 
-/** Returns the same key for drafts that would be stored alike. It shows that there is a password, but not which. */
+/** Returns a text that is equal for drafts that would be stored alike. It doesn't contain the password itself. */
 export const mailboxDraftKey = (draft: MailboxDraft): string =>
   JSON.stringify({ ...mailboxPayload(draft), password: draft.password && '•' });
 
@@ -101,7 +101,7 @@ export const isValidPort = (port: string): boolean =>
 export const needsPassword = (draft: MailboxDraft, mailbox: Mailbox | null): boolean =>
   !(mailbox?.has_password && draftAddress(draft) === mailbox.address);
 
-/** Returns whether the form is valid. Without an address, there is nothing to check yet. */
+/** Returns whether the form is valid. It counts as valid until an address is entered. */
 export function isDraftValid(draft: MailboxDraft, mailbox: Mailbox | null): boolean {
   if (!draftAddress(draft)) return true;
   return (

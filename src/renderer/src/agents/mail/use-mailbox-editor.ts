@@ -110,7 +110,7 @@ export function useMailboxEditor(agentId: string) {
     edit(() => editingOf(answer.mailboxes[0]));
   }, [agentId, edit]);
 
-  // Don't ignore responses after unmounting: a save closes the page, but its result must still update the agents.
+  // Don't ignore responses after unmounting: a save closes the page, but must still update the agent in the store.
   useEffect(() => void load(), [load]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox starts a new lookup

@@ -6,7 +6,7 @@ export const capitalised = (text: string): string => sentenceCase(text, currentL
 
 export const stateWord = (state: string): string => capitalised(agentStateLabel(state));
 
-/** Returns why the agent's last run failed, or a general text if the agent doesn't say. */
+/** Returns why the agent's last run failed, or a general text if the reason is unknown. */
 export const lastRunFailureText = ({ status }: Agent): string =>
   status.current_activity
     ? activityText(status.current_activity, currentLang())

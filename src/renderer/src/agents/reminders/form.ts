@@ -60,7 +60,10 @@ export function validateReminder({ fireAt, note }: ReminderForm, now = Date.now(
 
 const minuteOf = (iso: string | null | undefined) => Math.floor(Date.parse(iso ?? '') / 60_000);
 
-/** Returns all fields of a new reminder, or the changed ones. Seconds are ignored: the input doesn't show them. */
+/**
+ * Returns all fields of a new reminder, or only the changed fields of an existing one. A time that differs only in its
+ * seconds counts as unchanged, because the input doesn't show them.
+ */
 export function reminderPatch(
   { fireAt, note, place }: ReminderForm,
   reminder: Reminder | null,

@@ -131,7 +131,10 @@ function switchFrequency(model: ScheduleModel, freq: ScheduleModel['freq']): Sch
   return { ...model, freq };
 }
 
-/** Changes the frequency. Weekdays that equal another frequency, such as Monday to Friday, are replaced by Monday. */
+/**
+ * Changes the frequency. If it becomes weekly and the chosen days equal another frequency, such as Monday to Friday,
+ * only Monday is chosen.
+ */
 export function chooseFrequency(model: ScheduleModel, freq: ScheduleModel['freq']): ScheduleModel {
   const next = switchFrequency(model, freq);
   if (freq !== 'weekly' || parseScheduleCron(buildScheduleCron(next))?.freq === 'weekly') return next;

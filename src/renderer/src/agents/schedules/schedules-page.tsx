@@ -85,7 +85,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
     try {
       await switchSchedule(agent.id, schedule, on, detail.triggers ?? []);
     } catch (failure) {
-      // Without a connection, the reload fails too, so restore the switch here.
+      // Restore the switch here, because the reload after a failed save can fail too.
       show(schedule, !on);
       throw failure;
     } finally {

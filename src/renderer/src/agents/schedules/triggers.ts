@@ -11,7 +11,7 @@ interface ScheduleConfig {
   timezone: string;
   /** The task for the agent. */
   prompt: string;
-  /** The conversation in which it runs. Only the service chooses it. */
+  /** The conversation in which the agent does the task. The service chooses it, not the person. */
   channel_id: string;
 }
 
@@ -60,7 +60,7 @@ export async function saveScheduleTriggers(
 }
 
 interface ListedSchedule {
-  /** Identifies the schedule for the page that edits it: its id, or its place in the list if it has none. */
+  /** Identifies the schedule for the page that edits it: its id, or its position in the list if it has no id. */
   key: string;
   schedule: ScheduleTrigger;
 }

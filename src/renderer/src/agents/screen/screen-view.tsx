@@ -154,7 +154,7 @@ export function ScreenView({ agentId, agentName: name, status, enlarged, onToggl
           onClick={onToggleSize}
         />
       </div>
-      {/* There is no native element for a picture that receives keys, as in a remote desktop. */}
+      {/* There is no native element for a picture that receives key presses, as in a remote desktop. */}
       <div
         ref={stage}
         className="screen-stage"

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
-/** Holds the address of the latest picture. Earlier ones are kept until the browser has loaded it. */
+/** Holds the URL of the screen's latest picture. The URLs of earlier pictures stay valid until it has been loaded. */
 export function usePictures() {
   const [frame, setFrame] = useState<string | null>(null);
   const kept = useRef<string[]>([]);

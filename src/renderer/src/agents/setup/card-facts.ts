@@ -15,7 +15,7 @@ export interface SetupFact {
 interface SetupNames {
   module: (id: string) => string;
   runtime: (id: string) => string;
-  /** Accepts an agent's id or its name in mentions. Returns undefined if the workspace has no such agent. */
+  /** `reference` is the agent's id or its name in mentions. Returns undefined if the workspace has no such agent. */
   agent: (reference: string) => string | undefined;
 }
 

@@ -4,7 +4,7 @@ const OPEN_SETUP_FLOW = 'bolm:open-setup-flow';
 
 export interface SetupFlowRequest {
   open: SetupFlow;
-  /** Must be called once the person has closed the screen. */
+  /** Must be called once the person has closed the setup screen. */
   done: () => void;
 }
 

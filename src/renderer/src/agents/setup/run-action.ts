@@ -29,7 +29,10 @@ function setupFlowOf(action: SetupAction, open: SetupFlow | null | undefined): S
   return null;
 }
 
-/** Loads the current state of what a screen sets up; null if only the service can check it. */
+/**
+ * Loads the data that shows whether the person has completed a setup screen, such as the status of the module that they
+ * should connect. Returns null if only the service can check it.
+ */
 export async function setupSnapshot(flow: SetupFlow, orgId: string | null): Promise<SetupSnapshot | null> {
   const api = getApi()!;
   switch (flow.screen) {
@@ -63,7 +66,7 @@ function setupNotDoneHint({ screen }: SetupFlow, status: string | null | undefin
 
 type SetupResult =
   | SetupErrorResult
-  /** The person hasn't completed the action. `sent`: the service refused to complete it; else this page noticed it. */
+  /** The person hasn't completed the action. `sent` is true if the service found this out, false if this page did. */
   | { kind: 'not_done'; hint: TextKey; sent: boolean };
 
 async function completeStep(ops: SetupActionHandlers, id: string, flow: SetupFlow): Promise<SetupResult> {

@@ -68,7 +68,7 @@ export function useSetupAction(card: SetupCardAction) {
   const { id, channelId, action } = card;
   const [written, write] = useKeptText(`setup:${id}`);
   const edits = useMemo(() => readKeptFields(written), [written]);
-  /** Whether the fields were opened or closed, by the person or after a result; null if neither has happened yet. */
+  /** True once the fields were opened, false once they were closed; null if neither has happened yet. */
   const [chosen, setOpen] = useState<boolean | null>(null);
   const open = chosen ?? (action.type === 'create_org' || written !== '');
   const [nameError, setNameError] = useState('');
@@ -136,7 +136,7 @@ export function useSetupAction(card: SetupCardAction) {
     write(JSON.stringify({ ...edits, [field]: value }));
     setNameError('');
   };
-  /** False if the person comes back to fields that they have begun to fill in: they may want to do something else. */
+  /** Whether the first field gets the focus: not if the person comes back to fields that they have begun to fill in. */
   const takesFocus = chosen !== null || written === '';
   return { edits, edit, open, setOpen, takesFocus, nameError, hint, running, accept, dismiss };
 }

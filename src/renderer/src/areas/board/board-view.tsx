@@ -43,7 +43,7 @@ export function BoardView() {
   useEffect(() => void load(), [load]);
   useBoardChanges(load, RELOAD_MS, true);
   useRetries(loaded ? null : error, load);
-  /** Reloads even if the undo failed, so that the board shows the service's current state. */
+  /** Waits for an undo and then reloads the board, even if the undo failed. */
   const takeBack = (undo: Promise<unknown>) =>
     void undo.catch((failure) => toastFailure('ac.undoFailed', failure)).then(load);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the functions it calls do the same in every render

@@ -3,7 +3,7 @@ import type { BoardCard } from '@/lib/records/board';
 /** The states in the order of their columns. */
 export const BOARD_STATES = ['waiting', 'working', 'done'] as const;
 
-/** Returns all agents of a card. Those that only wait for an answer come last. */
+/** Returns the ids of all agents of a card. Agents that only need something from the person come last. */
 export const cardAgentIds = ({ agent_ids, needs }: BoardCard): string[] => [
   ...new Set([...agent_ids, ...needs.flatMap(({ agent_id }) => agent_id ?? [])]),
 ];

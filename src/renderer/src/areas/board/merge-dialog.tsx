@@ -103,7 +103,7 @@ export function BoardMergeDialog({ card, cards, onBack, onClose, onMerged }: Boa
     const to = {
       ArrowDown: Math.min(at + 1, last),
       ArrowUp: Math.max(at - 1, 0),
-      // In a search text, Home and End move the caret.
+      // If the search field contains text, Home and End move its caret instead.
       ...(search === '' && { Home: 0, End: last }),
     }[event.key];
     if (to !== undefined) {

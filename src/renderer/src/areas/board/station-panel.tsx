@@ -55,7 +55,7 @@ function useNewestInSight(content: RefObject<HTMLElement | null>, news: number, 
     const look = () => {
       const { scrollTop: top, scrollHeight: height, clientHeight } = box;
       if (height - top - clientHeight <= END_PX) atEnd.current = true;
-      // A change of height means that rows have moved the list, not the person.
+      // If the height has changed too, the list has moved because of its rows, not because the person scrolled.
       else if (top < last.top && height === last.height) atEnd.current = false;
       last = { top, height };
     };

@@ -16,7 +16,7 @@ export function stationOpenKind(
   return channel.kind === 'dm' && channel.members.some(({ type }) => type !== 'agent') ? 'dm' : 'open';
 }
 
-/** Returns the agents that a thread's title names. In a direct message, they are obvious. */
+/** Returns the ids of the agents that a thread's title names: none in a direct message, where they are obvious. */
 function threadAgents(station: BoardStation, names: BoardNames): string[] {
   const kind = names.channel(station.channel_id)?.kind ?? station.channel_kind;
   return kind === 'dm' ? [] : station.agent_ids.filter((id) => names.agents([id]).length > 0);

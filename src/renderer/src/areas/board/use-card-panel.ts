@@ -30,7 +30,7 @@ function givenCard(id: string): BoardCard[] | null {
 
 const showNotice = (title: string, duration = NOTICE_MS) => showToast({ title, duration });
 
-/** `id` is a card's id, or `ev:` followed by the id of an event whose card has to be found. */
+/** Loads the card for the side panel. `id` is the card's id, or `ev:` and the id of an event whose card is needed. */
 export function useCardPanel(id: string) {
   const eventId = id.startsWith(EVENT) ? id.slice(EVENT.length) : null;
   const { cards, error, load } = useBoardCards(givenCard(id));

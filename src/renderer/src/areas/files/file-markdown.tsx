@@ -15,7 +15,7 @@ interface MarkdownText {
   truncated: boolean;
 }
 
-/** Loads the text of a Markdown file. It never belongs to another file, as each file has its own panel component. */
+/** Loads the text of a Markdown file. It isn't reset for another file, as each file has its own panel component. */
 export function useMarkdownText({ source, id, name, mime, url }: Partial<FileItem>): MarkdownText | null {
   const [loaded, setLoaded] = useState<MarkdownText | null>(null);
   useLoad(url, async (isLatest) => {

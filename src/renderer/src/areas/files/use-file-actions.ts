@@ -31,7 +31,7 @@ export function useFileActions() {
   const agents = useKnownAgents().byId;
   const { orgId, canAdmin } = useOrgRole();
 
-  /** Whether the file was sent in a message by the person or their agents, or by anyone if the person is an admin. */
+  /** Returns whether the person can delete a file. Only admins can delete files that other people have sent. */
   const canRemove = ({ source, message_id, author: { type, id } }: FileItem): boolean => {
     if (source !== 'attachment' || !message_id || type === 'zavi' || !myId) return false;
     return (orgId !== null && canAdmin) || (type === 'user' ? id === myId : agents.has(id ?? ''));

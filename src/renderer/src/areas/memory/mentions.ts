@@ -21,7 +21,7 @@ function isWordAt(text: string, index: number): boolean {
  */
 export function nameFinder<T>(names: Iterable<readonly [name: string, value: T]>) {
   const values = new Map<string, T>();
-  /** The lengths of the names that begin with the same characters. */
+  /** The lengths of the names, grouped by the first characters of the names. */
   const lengths = new Map<string, Set<number>>();
   for (const [raw, value] of names) {
     const name = raw.trim().toLowerCase();

@@ -64,7 +64,7 @@ export function HubFace({ hub, name, size, active, still }: HubFaceProps) {
   );
 }
 
-/** Mascots are slightly larger, as they don't fill their square. */
+/** Returns the size of a face in pixels. Mascots are slightly larger, as they don't fill their square. */
 const faceSize = ({ kind }: MemoryHub): number => (kind === 'agent' || kind === 'zavi' ? 50 : 46);
 
 interface Hover {

@@ -1,7 +1,7 @@
 import { closeAreaPanel, openAreaPanel } from '@/store/panels';
 import { getState } from '@/store/state';
 
-/** The connections that the person has followed from entry to entry, for the way back. */
+/** The steps that the person has taken from entry to entry in the side panel, for its back button. */
 const steps: { from: string; to: string }[] = [];
 
 export function closeMemoryPanel(): void {
@@ -19,7 +19,7 @@ export function openNearEntry(from: string, to: string): void {
   openAreaPanel('memory', to);
 }
 
-/** Returns the entry from which the current one was opened. If it was opened from elsewhere, clears the way back. */
+/** Returns the entry from which the current one was opened. If there is none, returns null and deletes all steps. */
 export function stepBefore(current: string): string | null {
   const last = steps.at(-1);
   if (last?.to === current) return last.from;

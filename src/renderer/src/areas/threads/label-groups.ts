@@ -4,7 +4,7 @@ import { joinedLabelKey, labelDigits, labelWords, stemmedLabelKey, stemWord } fr
 
 export type LabelRelation = 'spelling' | 'plural' | 'typo' | 'words';
 
-/** From the closest relation to the loosest. */
+/** A lower number means a closer relation. */
 const LABEL_RELATION_RANK: Record<LabelRelation, number> = {
   spelling: 0,
   plural: 1,
@@ -96,7 +96,7 @@ export interface LabelGroup {
   count: number;
 }
 
-/** Union-find over positions; a set's root is its lowest position. */
+/** Groups the positions of a list into sets (union-find). The lowest position in a set is its root. */
 class Sets {
   private readonly parents: number[];
 

@@ -20,7 +20,7 @@ interface LabeledMessagesProps {
   placeOf: PlaceOf;
 }
 
-/** Replaces the list of threads while labels are picked. It needs a new `key` when labels were picked or edited. */
+/** Replaces the list of threads while labels are picked. Needs a new React `key` when labels were picked or edited. */
 export function LabeledMessages({ labels, query, placeOf }: LabeledMessagesProps) {
   const { entries, loading, loaded, hasMore, error, load } = useLabeledMessages(labels);
   const names = labels.map((label) => translate('art.quoted', { label })).join(translate('art.or'));

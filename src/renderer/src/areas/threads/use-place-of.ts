@@ -2,7 +2,7 @@ import { useStore } from '@/store/state';
 import { useKnownAgents } from '@/ui/known-agents';
 import { type PlaceOf, threadPlace } from './thread-words';
 
-/** Returns a function that names a conversation. It prefers the store's name to that in a thread, which may be old. */
+/** Returns a function that names a conversation. It prefers the name in the store, as a thread's may be outdated. */
 export function usePlaceOf(): PlaceOf {
   const agents = useKnownAgents().byId;
   const channels = useStore((state) => state.channels);

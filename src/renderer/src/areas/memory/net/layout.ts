@@ -14,7 +14,7 @@ const FEWEST_STEPS = 12;
 /** The simulation's temperature after a change of a large net, high enough for new nodes to find room. */
 const LARGE_HEAT = 0.008;
 const STEP_MS = 16;
-/** Limits how far the simulation catches up after the window has stalled. */
+/** The most time that the simulation catches up on after the window has stalled. */
 const MAX_BEHIND_MS = 50;
 
 const COMPARED_FIELDS = ['name', 'content', 'description', 'confidence', 'type'] as const;
