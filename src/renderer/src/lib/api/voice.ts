@@ -32,7 +32,7 @@ export const voiceEndpoints = (api: Transport) => {
         (can) => can?.available === true,
         () => false,
       ),
-    /** Returns the address and token for streaming speech, or null if the service doesn't report that it supports this. */
+    /** Returns the address and token for streaming speech, or null if the service doesn't report support for it. */
     transcribeStream: () =>
       abilities().then(
         (can) => (can?.stream === true ? { url: liveSttUrl(api.apiBase), token: api.token } : null),

@@ -121,7 +121,7 @@ export const scheduleChannelsReload = coalesced(RELOAD_DELAY_MS, async () => {
   void refreshBadge();
 });
 
-/** Channels that the person is deleting here. They disappear without a notice, and the next channel can get the focus. */
+/** Channels that the person is deleting here. They disappear without a notice. The next channel can get the focus. */
 const deletedHere = new Set<string>();
 
 export async function deletingChannels(channelIds: string[], work: () => Promise<void>): Promise<void> {
