@@ -12,7 +12,7 @@ export interface NotchArea {
   height: number;
 }
 
-/** Measures of the capsule in points, for both its window and its page. */
+/** Dimensions of the capsule in points, for both its window and its page. */
 export const ISLAND = {
   pillH: 34,
   pillW: 76,

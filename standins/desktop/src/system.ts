@@ -20,7 +20,7 @@ type MediaAccess = ReturnType<Electron.SystemPreferences['getMediaAccessStatus']
 
 type WorkspaceListener = Parameters<Electron.SystemPreferences['subscribeWorkspaceNotification']>[1];
 const workspace = new EventEmitter();
-/** Simulates that another program comes to the front. */
+/** Simulates another program coming to the front. */
 export const turnToOther = () => workspace.emit('NSWorkspaceDidActivateApplicationNotification');
 
 export const systemPreferences = Object.assign(new EventEmitter(), {

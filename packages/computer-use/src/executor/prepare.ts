@@ -47,7 +47,7 @@ export interface Preparation {
 
 type Prepare = (args: ToolArguments, tool: Tool) => Preparation | Promise<Preparation>;
 
-/** The guards' check for each tool: of a path or a command in its arguments, or of the app that gets its input. */
+/** For each tool, the function that checks its path or command, or the app that receives its input. */
 const PREPARE: Record<Tool, Prepare> = {
   os_screenshot: judgeNothing,
   os_window_list: judgeNothing,

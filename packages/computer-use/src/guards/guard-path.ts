@@ -76,7 +76,7 @@ export function isLocalPlace(text: string): boolean {
   const context = guardContext();
   const { paths, expandHome } = rulesOf(context);
   const path = expandHome(text, homeOf(context), context);
-  // With a blank in front, the text could become an argument of a command that was typed before it.
+  // With a leading space, the text could become an argument of a command that was typed before it.
   if (text !== text.trim() || !paths.isAbsolute(path)) return false;
   return !isNetworkPath(paths.resolve(path)) && existsSync(path);
 }

@@ -60,7 +60,7 @@ export function startWatcher(): void {
   });
 }
 
-/** Ends the program. Doesn't update what is shown, because there is nothing left to update at quit. */
+/** Ends the program that watches the talk key. Doesn't update the display, because this also runs at quit. */
 export function endWatcher(): void {
   const child = watcher;
   watcher = null;

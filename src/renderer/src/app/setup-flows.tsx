@@ -7,7 +7,7 @@ import { getState, subscribeStore, useStore } from '@/store/state';
 import { lazyView } from '@/ui/lazy-view';
 import { openSettings } from '@/ui/window-events';
 
-/** How to open the screen for each setup step, and what the person closes when they have finished the step. */
+/** For each setup step: how its screen opens, and whether the step ends when the column or the settings close. */
 const PLACES: Record<
   string,
   { closes: 'column' | 'settings'; open: (flow: SetupFlow, stay: () => void) => void }

@@ -6,7 +6,7 @@ import { getApi, useStore } from '@/store/state';
 import { onModulesChanged } from '@/ui/window-events';
 import { withCheckResult } from './connection';
 
-/** The tests and requests of one organisation or the personal context. Switching to another one starts a new record. */
+/** The connection tests and list requests since the last switch to another organisation or the personal context. */
 interface Visit {
   tested: Set<string>;
   asked: number;

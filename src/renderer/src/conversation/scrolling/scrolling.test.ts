@@ -11,7 +11,7 @@ test('a list at its end stays there when its content changes, unless the person 
   expect(follow.onScroll(true, at(600))).toEqual({ distance: 0, pin: false });
   expect(follow.onScroll(true, at(600, 1100))).toEqual({ distance: 0, pin: true });
   expect(follow.onResize(true, at(600, 1100))).toBe(true);
-  // Rows that turn out less tall than estimated move the list up without any scrolling.
+  // Rows that turn out shorter than estimated move the list up without any scrolling.
   expect(follow.onScroll(true, at(300, 900))).toEqual({ distance: 0, pin: true });
   expect(follow.onScroll(true, at(290, 900))).toEqual({ distance: 210, pin: false });
 

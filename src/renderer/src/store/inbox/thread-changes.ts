@@ -8,7 +8,7 @@ export const threadJournal = new Journal('threadList');
 /** All changes to the inbox between its loads must use this function, so that a late response can't undo them. */
 export const changeThreadList = (change: Change<ThreadList>): void => threadJournal.change(change);
 
-/** Adds a reply to its thread. Unlike other changes, it isn't repeated on a response that already includes it. */
+/** Adds a reply to its thread. If a late response replaces the list, the reply is only added again if it is missing. */
 export function addThreadReply(reply: Message, flags: ReplyFlags): void {
   const add: Change<ThreadList> = (list) => applyThreadReply(list, reply, flags).state;
   threadJournal.change(add, (list) => {

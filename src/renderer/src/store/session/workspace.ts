@@ -323,7 +323,7 @@ export async function resetToPersonalContext(): Promise<void> {
   }
 }
 
-/** Shows the refusal instead of the workspace. The person can then try to load it again. */
+/** Replaces the workspace with the error that the service refused access. The person can then try to load it again. */
 function showRefusal(): void {
   counters.loadGeneration++;
   disconnect();

@@ -18,7 +18,7 @@ interface NearGroupProps {
   height: number;
   /** Renders the group from the start, even outside the view. */
   first: boolean;
-  /** Keeps the group rendered, even outside the view. Undefined in lists whose rows take the focus themselves. */
+  /** Keeps the group rendered, even outside the view. Undefined if its rows can be focused with the keyboard. */
   needed: boolean | undefined;
   children: () => ReactNode;
 }

@@ -259,7 +259,7 @@ export class SpokenTurn {
     }
   }
 
-  /** Checks whether a connection without words still works. If the service responds, it has heard a noise or music. */
+  /** Called if speech brings no new words. Ends the connection to see whether the service responds, and reconnects. */
   async #doubt(): Promise<void> {
     this.wordless = 0;
     this.#openSince = null;

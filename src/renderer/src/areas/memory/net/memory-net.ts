@@ -30,7 +30,7 @@ export interface MemoryNet {
   fit: () => void;
   setPad: (pads: () => NetPads) => void;
   zoomBy: (factor: number) => void;
-  /** Turns the net like a drag by so many pixels, or moves it if `pan` is set. */
+  /** Rotates the net as if it were dragged by this many pixels, or moves it if `pan` is set. */
   dragBy: (dx: number, dy: number, pan: boolean) => void;
   setFilter: (shows: NodeRule) => void;
   setQuery: (matches: NodeRule | null) => void;
