@@ -14,7 +14,8 @@ import './texts';
 /** The page on which the person chooses what the agent may access on computers and devices. */
 export function AgentAccessPage({ agent }: { agent: Agent }) {
   const { detail } = useCol();
-  // Load the latest state, as the service doesn't report changes that were made on other devices.
+  // Load the latest state, as the service doesn't report changes that were made on other devices. The device areas are
+  // saved as one list, so an outdated list would undo those changes.
   useEffect(() => void reloadAgents(), []);
   useWindowFocus(() => void reloadAgents());
   const workshop = agent.environment_access ?? detail?.environment_access;
