@@ -62,7 +62,7 @@ let lastRequestAt: string | null = null;
 /** The key of the signed-in person, from `currentOwner`. While it is empty, agents can't use this computer. */
 let person = '';
 const seen = new SeenRequests();
-/** The numbers of sign-outs and switch-offs so far. A request that arrived before the latest one must not run. */
+/** Count sign-outs and switch-offs: a request from before one of them must not run, even if the device is on again. */
 let signOuts = 0;
 let switchOffs = 0;
 

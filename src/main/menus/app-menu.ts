@@ -10,7 +10,7 @@ export function installAppMenu(): void {
   update();
   app.on('browser-window-focus', update);
   app.on('browser-window-created', (_event, window) => {
-    // Deferred, because `voiceCallWindow` still returns its old value during these two events.
+    // Deferred, because `voiceCallWindow` still returns its old value while a window is created or closed.
     setImmediate(update);
     window.once('closed', () => setImmediate(update));
   });

@@ -1,4 +1,4 @@
-/** The area of the system's window buttons if the page renders the title bar, in px from the window's edges. */
+/** The area of the system's window buttons if the page renders the title bar. Its pixels ignore the page's zoom. */
 export interface WindowFrame {
   /** The buttons are on the left on macOS and on the right on Windows. */
   buttons: { left?: number; right?: number; top: number; width: number; height: number };

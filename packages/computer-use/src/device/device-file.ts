@@ -10,7 +10,7 @@ const keys = {
   name: text,
   /** The setting of older versions, which applied to all people on this computer. */
   enabled: z.boolean().catch(false),
-  /** Whether each person's agents may use this computer, by the key from `currentOwner`, which is usually their id. */
+  /** Whether each person's agents may use this computer, by the key from `currentOwner`: their id or `FIRST`. */
   enabledFor: z.record(z.string(), z.boolean()).catch({}),
   /** Id of the person who was signed in when `enabledFor` replaced `enabled`, or `NOBODY`; empty until it is known. */
   firstUserId: text,
