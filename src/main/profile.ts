@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import { app } from 'electron';
 
 /**
- * Gives a run from the sources its own user-data folder and its own name, to which the secure storage belongs. The
- * folder has a single-instance lock: if it were shared, this run would end while the installed application runs.
+ * Whether the application runs from the sources with its own name and user-data folder. In a shared folder, it would
+ * end immediately while the installed application runs, because the folder has a single-instance lock.
  * Import this before all other modules: they locate their files in this folder.
  */
 export const DEV_PROFILE = !app.isPackaged && process.env.BOLM_DEV_SHARED_PROFILE !== '1';
