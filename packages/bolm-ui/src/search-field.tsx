@@ -31,7 +31,7 @@ export function SearchField(props: SearchFieldProps) {
         {...rest}
         ref={input}
         className="bw-input"
-        // Tells listeners that receive the key press earlier to leave Escape to this field.
+        // Makes listeners that receive the key press earlier leave Escape to this field.
         data-escape="clears"
         value={value}
         placeholder={placeholder}

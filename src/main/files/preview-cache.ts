@@ -90,7 +90,7 @@ export async function readPreviewText(path: string): Promise<{ text: string; tru
 /** Some programs write a few bytes before `%PDF-`. Viewers search for it within this many bytes. */
 const PDF_MARK_WITHIN = 1024;
 
-/** Tells by its content whether a file is a PDF, so that the PDF window opens nothing else. */
+/** Checks by its content whether a file is a PDF, so that the PDF window opens nothing else. */
 export async function isPdf(path: string): Promise<boolean> {
   const file = await open(path);
   try {

@@ -92,7 +92,7 @@ function openAgent({ channelId, orgId }: TrayAgent): void {
   else revealBolmWindow();
 }
 
-/** Tells the person that closing the window doesn't quit the application. */
+/** Informs the person that closing the window doesn't quit the application. */
 function showTrayHint(): void {
   if (!tray) return;
   try {

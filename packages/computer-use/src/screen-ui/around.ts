@@ -54,7 +54,7 @@ export function around(): StageSurroundings {
 
 export const tellAround = (): void => dependencies().host.sendTo('stage', 'onscreen:around', around());
 
-/** Tells the stage where other floating windows have controls, so that hints never cover Stop or an approval. */
+/** Reports to the stage where other floating windows have controls, so that hints never cover Stop or an approval. */
 export function followControls(): void {
   let resting: NodeJS.Timeout | undefined;
   onControlsChange((kind) => {

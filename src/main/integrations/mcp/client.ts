@@ -91,7 +91,7 @@ export async function openClient(
   const calls = new Set<Promise<unknown>>();
   const close = async (gently = false) => {
     if (gently) await Promise.allSettled(calls);
-    // Tells the server that it needn't keep the session.
+    // Notifies the server that it needn't keep the session.
     await within(GOODBYE_MS, http.terminateSession()).catch(() => {});
     end(client);
   };

@@ -56,7 +56,7 @@ export const refused = (code: SecretCode) => ({ ok: false as const, code });
 /** The answer before encryption. Only the one to `resolve` contains the value of a field. */
 export type SecretOutcome = Awaited<ReturnType<(typeof OPERATIONS)[Operation]>> | ReturnType<typeof refused>;
 
-/** Answers one request, only from the chosen vaults although the client can access all of them. Never rejects. */
+/** Responds to one request. Only the chosen vaults are used, although the client can access all. Never rejects. */
 export async function handle(
   client: SecretClient,
   chosen: readonly VaultRef[],

@@ -128,7 +128,7 @@ function Navigation({ history, shown, onPick, onBack }: NavigationProps) {
   );
 }
 
-/** Tells the styles of the whole page that the settings are open, and whether a preview is open beside them. */
+/** Marks the whole page for its styles: whether the settings are open, and a preview beside them. */
 function useOpenMarks(leaving: boolean, side: 'preview' | undefined): void {
   useLayoutEffect(() => {
     if (leaving || !side) return;

@@ -24,7 +24,7 @@ import {
   mayDecideApproval,
 } from './os-approval';
 
-/** Tells the service on which kind of device the person decided. Every computer is a "mac", even one with Windows. */
+/** The device on which the person decides, as the service names it. Every computer is a "mac", even with Windows. */
 const DEVICE = 'mac';
 
 /** Asks the person whether an agent may do something on one of their devices. */
