@@ -12,6 +12,10 @@ const MAX_OTHER_ARGUMENTS = 6;
 export interface ApprovalExtra {
   /** The real target of the path, if it differs from the given path. */
   realPath?: string;
+  /** The app in front, which would get the typed text or the keys. */
+  app?: string;
+  /** The text that the keys would paste into this app, if an agent has copied it. */
+  copied?: string;
   /** The terminal that would get the typed text. */
   terminal?: string;
   /**

@@ -1,22 +1,12 @@
 import type { NumberedLine } from '@shared/bolm-bridge';
+import { markCharacters } from '@shared/mark-characters';
 import type { ApprovalLang } from './labels';
 import { labels } from './labels';
-
-/**
- * Characters that are invisible or change how their neighbours look. These include the fourth accent on a letter and
- * any further one, which could cover other lines, but not U+FE0F, which colours an emoji.
- */
-const DECEPTIVE =
-  /(?!\n|\uFE0F)[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800\uFFF9-\uFFFB]|(?<=\p{M}{3})\p{M}/gu;
 
 /** Many empty lines or blanks in a row could push the text after them out of sight, so only their number is shown. */
 const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
 const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
 
-const markCharacters = (text: string): string =>
-  text.replace(DECEPTIVE, (char) =>
-    char === '\t' ? '⇥' : `\\u{${char.codePointAt(0)?.toString(16).toUpperCase()}}`,
-  );
 const markBlanks = (text: string): string => text.replace(BLANKS, (blanks) => ` ␣×${blanks.length} `);
 const manyEnds = (ends: string): string => `⏎×${ends.split('\n').length - 1}`;
 
