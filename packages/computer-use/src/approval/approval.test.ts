@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ToolRequest } from '../requests';
+import { provideDependencies } from '../testing/dependencies';
 import { type ApprovalExtra, describeApproval, describeLong } from './describe';
 import {
   callOffApprovals,
@@ -139,6 +140,7 @@ const asking = () => requestRemoteApproval(request, 10_000, 'Befehl: ls');
 
 beforeEach(() => {
   vi.useFakeTimers();
+  provideDependencies();
   configureApproval({
     api,
     token: () => token,
@@ -209,4 +211,16 @@ test('an ignored question expires, and a question without a card or an agent is 
   api.mockClear();
   expect(await requestRemoteApproval({ ...request, agent: {} }, 1, '')).toEqual({ kind: 'unavailable' });
   expect(api).not.toHaveBeenCalled();
+});
+
+test('an equal card of another computer with the same name does not decide', async () => {
+  let respond = (_answer: object) => {};
+  api.mockImplementation(() => new Promise((resolve) => (respond = resolve)));
+  const summary = 'Befehl: pwd';
+  const asked = requestRemoteApproval(request, 10_000, summary);
+  const card = { agent_id: 'a-1', tool: request.tool, summary, device_name: 'PC', user_id: 'u-1' };
+  handleApprovalEvent({ ...card, id: 'namesake', state: 'approved' });
+  await vi.advanceTimersByTimeAsync(1000);
+  respond({ approval: { ...card, id: 'own', state: 'denied' } });
+  expect(await asked).toMatchObject({ kind: 'decided', allow: false });
 });

@@ -9,3 +9,11 @@ test('a question is not matched with an equal card that was in the chat before i
   recogniseCard({ ...question, id: 'own', state: 'denied' });
   expect(await seen).toMatchObject({ id: 'own' });
 });
+
+test('a card that asks a colleague the same is ignored', async () => {
+  const question = { agent_id: 'a-2', tool: 'os_run_command', summary: 'Befehl: ls', device_name: 'PC' };
+  const { seen } = expectCard({ ...question, user_id: 'me' }, 1000);
+  recogniseCard({ ...question, id: 'theirs', state: 'approved', user_id: 'colleague' });
+  recogniseCard({ ...question, id: 'mine', state: 'denied', user_id: 'me' });
+  expect(await seen).toMatchObject({ id: 'mine' });
+});

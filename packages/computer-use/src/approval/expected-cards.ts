@@ -3,7 +3,8 @@ const REPEATED_FIELDS = ['agent_id', 'tool', 'summary', 'device_name'] as const;
 /** How long the service's response can still arrive after its card has expired. */
 const LATE_MS = 30_000;
 
-type Question = Partial<Record<(typeof REPEATED_FIELDS)[number] | 'request_id', unknown>>;
+/** `user_id` is the person who may decide. */
+type Question = Partial<Record<(typeof REPEATED_FIELDS)[number] | 'request_id' | 'user_id', unknown>>;
 
 /** The service's record of an approval, with the fields that are used here. */
 export interface OsApproval extends Question {
@@ -50,6 +51,8 @@ export function recogniseCard(card: OsApproval): void {
   const alike = [...expected].filter(
     ({ question }) =>
       REPEATED_FIELDS.every((field) => card[field] === question[field]) &&
+      // A colleague may have an agent ask the same about their own computer.
+      (!card.user_id || card.user_id === question.user_id) &&
       (card.request_id === undefined || card.request_id === question.request_id),
   );
   // Questions with the same content can't be told apart.

@@ -1,10 +1,14 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { serviceNow } from '@shared/service-clock';
 import type { ToolRequest } from '../requests';
+import { dependencies } from '../setup';
 import { expectCard, type OsApproval, recogniseCard } from './expected-cards';
 import { type Asker, conversationSince } from './find-card';
 import type { ApprovalLang } from './labels';
 
 const POLL_MS = 3000;
+/** How long the service's response may take to name the card after a matching one was seen. */
+const NAMING_MS = 2000;
 const PATH = '/bolm/os/approvals';
 
 interface Decided {
@@ -154,8 +158,12 @@ export async function requestRemoteApproval(
     return outcomeOf(card) ?? decision(asked, question, token, signal);
   };
   const at = serviceNow();
-  const expected = expectCard(body, timeoutMs);
-  const created = await Promise.race([ask(asked, PATH, 'POST', body), expected.seen]);
+  const expected = expectCard({ ...body, user_id: dependencies().host.getPerson() }, timeoutMs);
+  const response = ask(asked, PATH, 'POST', body);
+  const first = await Promise.race([response, expected.seen]);
+  // Another computer of this person may have the same name and ask the same. Only the response tells the cards apart.
+  const created =
+    first && ((await Promise.race([response, pause(NAMING_MS, null, { ref: false })])) ?? first);
   if (!created) {
     searchCard(asked, { agentId, runId: body.run_id, at }, token, expected.isOpen);
     return { kind: 'unavailable', lost: lostCard(asked, expected.seen, follow, token) };

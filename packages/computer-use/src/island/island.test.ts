@@ -1,9 +1,19 @@
 import type { IslandAgent } from '@shared/bolm-bridge';
-import type { IslandApproval, IslandControl, IslandPageNote, IslandTalk } from '@shared/ipc/kinds/island';
+import type {
+  IslandApproval,
+  IslandControl,
+  IslandPageNote,
+  IslandState,
+  IslandTalk,
+} from '@shared/ipc/kinds/island';
+import type { BrowserWindow } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { provideDependencies } from '../testing/dependencies';
+import { HostWindow } from '../testing/host-window';
 import { Notes, type PlacedNote } from './notes';
 import { islandPlace } from './place';
 import { islandKind, type Wishes } from './state';
+import { dodgeIsland, drawIsland, openIslandWindow, registerIslandWindow } from './window';
 import { islandWing } from './wing';
 
 const all: Wishes = {
@@ -96,4 +106,30 @@ test('notes are shown one after another, each for its full time and while the po
   expect(shows(1000)).toBe('c');
   notes.take('c');
   expect(shows(0)).toBeUndefined();
+});
+
+test('Stop can be clicked again and again while an agent acts near the island every 2 s', async () => {
+  const heard: Record<string, (argument?: unknown) => void> = {};
+  const host = {
+    openWindow: () => new HostWindow() as unknown as BrowserWindow,
+    listen: (channel: string, listener: () => void) => (heard[channel] = listener),
+    sendTo: vi.fn(),
+  };
+  provideDependencies({ host: host as never });
+  registerIslandWindow(() => {});
+  const place = islandPlace({ choice: 'top', notch: null, capsule: null, display, mac: true });
+  openIslandWindow(place);
+  heard['island:ready']?.();
+  await vi.advanceTimersByTimeAsync(0);
+  drawIsland({ kind: 'control' } as IslandState, place);
+  heard['island:hits']?.([{ x: 0, y: 0, w: 100, h: 30 }]);
+
+  let asideMs = 0;
+  for (let ms = 0; ms < 20_000; ms += 100) {
+    if (ms % 2000 === 0) void dodgeIsland(place.bounds);
+    await vi.advanceTimersByTimeAsync(100);
+    const last = host.sendTo.mock.calls.findLast(([, channel]) => channel === 'island:dodge');
+    if (last?.[2]) asideMs += 100;
+  }
+  expect(asideMs).toBeLessThan(15_000);
 });

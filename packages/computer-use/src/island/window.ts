@@ -7,6 +7,8 @@ import type { IslandPlace } from './place';
 /** The island moves away if an agent acts nearer than this, in screen points. */
 const MARGIN = 16;
 const DODGE_HOLD_MS = 2500;
+/** Shorter than agents usually take between two actions, so that the person can reach the island's Stop button. */
+const FURTHER_HOLD_MS = 600;
 /** How long the system takes to let clicks through the window. */
 const LEFT_MS = 60;
 const REOPEN_MS = 5000;
@@ -20,6 +22,7 @@ let bounds: Rectangle | null = null;
 let hits: IslandRect[] = [];
 let over = false;
 let dodging: NodeJS.Timeout | undefined;
+let asideUntil = 0;
 let folded = false;
 let menuSince: number | null = null;
 /** Renders the island again, as when its page has loaded. */
@@ -87,12 +90,14 @@ export async function dodgeIsland(point: Point): Promise<void> {
   if (!floating?.isShown || !bounds || !contains(bounds, point)) return;
   const near = areas().some((area) => contains(grown(area, MARGIN), point));
   if (!dodging && !near && !over) return;
+  const now = Date.now();
+  asideUntil = dodging ? Math.max(asideUntil, now + FURTHER_HOLD_MS) : now + DODGE_HOLD_MS;
   clearTimeout(dodging);
   dodging = setTimeout(() => {
     dodging = undefined;
     dependencies().host.sendTo('island', 'island:dodge', false);
     takeClicks();
-  }, DODGE_HOLD_MS);
+  }, asideUntil - now);
   floating.takeClicksIn([]);
   dependencies().host.sendTo('island', 'island:dodge', true);
   await new Promise((left) => setTimeout(left, LEFT_MS));
