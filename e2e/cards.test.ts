@@ -52,7 +52,13 @@ test('a tile names missing input and shows a refusal, and a double click sends i
   await open('buchhaltung');
   await consentTo(button('Erinnern'));
   await shown('Das fehlt noch.');
-  await page.getByLabel('Persönlicher Satz').fill('Bis bald an der Förde!');
+  const sentence = page.getByLabel('Persönlicher Satz');
+  await sentence.fill(`Bis bald${' '.repeat(200)}an der Förde!`);
+  const hidden = (field: HTMLElement) => [
+    field.scrollWidth - field.clientWidth,
+    field.scrollHeight - field.clientHeight,
+  ];
+  await expect(sentence.evaluate(hidden)).resolves.toEqual([0, 0]);
   refuse('/bolm/tiles/*');
   await consentTo(button('Erinnern'));
   await shown('Das kann nur der Besitzer des Agents entscheiden.');
@@ -121,6 +127,24 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   await file.getByRole('button', { name: 'In Downloads speichern' }).click();
   await file.getByText(/^Auf diesem Gerät gesichert · /).waitFor();
   expect(readFileSync(saved('bestand.csv'), 'utf8')).toContain('Messingrohr');
+});
+
+test('the question before an email to many recipients keeps its buttons in view', async () => {
+  const to = Array.from({ length: 60 }, (_, i) => `kundin${i}@example.com`);
+  service.say({
+    channel: [...service.state.channels.values()].find(({ name }) => name === 'ideen')!,
+    author: service.state.author('a_nora'),
+    content: '',
+    meta: { mail_draft: { id: 'many', to, text: 'Hallo', status: 'pending' } },
+  });
+  await open('ideen');
+  await consentTo(page.locator('.mail-draft').getByRole('button', { name: 'Senden' }));
+  const dialog = page.getByRole('alertdialog');
+  const spaceBelow = (box: HTMLElement) =>
+    box.getBoundingClientRect().bottom - box.querySelector('[type=submit]')!.getBoundingClientRect().bottom;
+  await expect.poll(() => dialog.evaluate(spaceBelow)).toBeGreaterThan(0);
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
 });
 
 test('a preview opens beside the chat, and can be archived and restored', async () => {

@@ -15,7 +15,7 @@ async function middleOf(button: Locator): Promise<[number, number]> {
 }
 
 test('a click or key press that was meant for something else doesn’t allow a command', async () => {
-  const { page, service, channelOf, agentOf, open } = await enter();
+  const { page, service, channelOf, agentOf, open, write } = await enter();
   await holdClock(page);
   await open('werkstatt');
   const ask = (summary: string) =>
@@ -72,8 +72,22 @@ test('a click or key press that was meant for something else doesn’t allow a c
   });
   await page.waitForTimeout(1000);
   await expect.poll(() => stateOf(second.message.id)).toBe('pending');
+  // New messages push the focused button out of sight. The first key press only scrolls back to it.
   await other.focus();
+  for (let i = 0; i < 20; i++) write('werkstatt', `Nachricht ${i}\n\nZeile`);
+  await page.getByText('Nachricht 19').waitFor();
+  await page.locator('main [data-scroll-box]').evaluate((box) => box.scrollTo(0, box.scrollHeight));
+  const isInView = () =>
+    other.evaluate((button: HTMLElement) => {
+      const { top, bottom } = button.getBoundingClientRect();
+      return top > 0 && bottom < innerHeight;
+    });
   await page.waitForTimeout(1000);
+  await expect(isInView()).resolves.toBe(false);
+  await page.keyboard.press('Enter');
+  await expect.poll(isInView).toBe(true);
+  await page.waitForTimeout(1000);
+  await expect(stateOf(second.message.id)).resolves.toBe('pending');
   await page.keyboard.press('Enter');
   await expect(second.outcome).resolves.toBe('approved');
 });

@@ -9,6 +9,7 @@ describe('safeFileName', () => {
     ['report. ', 'report'],
     ['a:b?.txt', 'a_b_.txt'],
     ['a\u202egpj.exe', 'agpj.exe'],
+    ['a\u061c\u200f.exe', 'a.exe'],
     ['nul', '_nul'],
     ['COM1.log', '_COM1.log'],
     ['comet.txt', 'comet.txt'],

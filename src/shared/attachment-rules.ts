@@ -55,7 +55,7 @@ const MAX_NAME = 120;
 const MAX_NAME_BYTES = 220;
 // Direction marks can make "gpj.exe" read as "exe.jpg".
 // biome-ignore lint/suspicious/noControlCharactersInRegex: the pattern removes control characters
-const INVISIBLE = /[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const INVISIBLE = /[\u0000-\u001f\u007f\p{Bidi_Control}]/gu;
 /** Removes invisible characters from a file's name, because they could disguise its type. */
 export const shownFileName = (name: string): string => name.replace(INVISIBLE, '');
 const isBlank = (sign = '') => /^[.\s]$/.test(sign);

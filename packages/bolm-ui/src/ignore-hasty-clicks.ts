@@ -62,8 +62,15 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     place = new IntersectionObserver(look, { rootMargin, threshold: STEPS });
     place.observe(button);
   };
+  let inSight = true;
   /** Notices when the button becomes visible, which `place` can't observe. */
-  const sight = new IntersectionObserver(look, { threshold: [0, 0.5, 1] });
+  const sight = new IntersectionObserver(
+    (changes) => {
+      inSight = changes.at(-1)!.isIntersecting;
+      look();
+    },
+    { threshold: [0, 0.5, 1] },
+  );
   /** Notices when the button shrinks. `place` only notices when the button leaves the area that it covered. */
   const size = new ResizeObserver(() => {
     look();
@@ -79,6 +86,7 @@ function watchPlace(button: HTMLElement, restart: () => void) {
     look,
     /** Measures later movements from the current position, so that ignored ones don't add up and reject a click. */
     take,
+    isInSight: () => inSight,
     end: () => {
       clearTimeout(settling);
       place?.disconnect();
@@ -175,11 +183,16 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
   on('focus', ({ relatedTarget }) => {
     if (!relatedTarget) givenFocusAt = performance.now();
   });
-  on('keydown', ({ repeat }) => {
+  on('keydown', ({ key, repeat }) => {
     if (repeat) hasty ||= !ownKey;
     else {
       ownKey = true;
       hasty = begin() || performance.now() - givenFocusAt < CONSENT_STEADY_MS;
+      // New messages can push a button out of sight while it has the focus. The person must see it again first.
+      if (!place.isInSight() && (key === 'Enter' || key === ' ')) {
+        hasty = true;
+        button.scrollIntoView({ block: 'center' });
+      }
     }
   });
   on('blur', () => {
@@ -205,7 +218,8 @@ function refuseHastyPresses(button: HTMLButtonElement): () => void {
 /**
  * Protects a button with which a person allows something. It ignores clicks by pointer, key or screen reader until it
  * has been visible and still for `CONSENT_STEADY_MS`. Otherwise, a click could hit a button that has just moved under
- * the pointer. The button looks as usual, and people who read before they click never notice.
+ * the pointer. The button looks as usual, and people who read before they click never notice. If the button has the
+ * focus but is out of sight, the first key press only scrolls to it.
  *
  *     const steady = useIgnoreHastyClicks(request.id + request.text);
  *     <button ref={steady} onClick={allow}>

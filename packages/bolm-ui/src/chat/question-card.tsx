@@ -128,7 +128,9 @@ interface QuestionCardProps {
 export function QuestionCard(props: QuestionCardProps) {
   const { question, labels, myId, answeredInChat, onAnswer, children, className } = props;
   const { options, answer, multiple, allow_other } = question;
-  const [picked, setPicked] = useState<readonly string[]>([]);
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  // The agent may have removed an option since.
+  const picked = ticked.filter((id) => options.some((option) => option.id === id));
   const ownState = useState('');
   const [own, setOwn] = props.written ?? ownState;
   const [sending, setSending] = useState<string | null>(null);
@@ -144,7 +146,7 @@ export function QuestionCard(props: QuestionCardProps) {
     try {
       await onAnswer(reply);
       setOwn('');
-      setPicked([]);
+      setTicked([]);
     } catch {
       // The parent shows the error. The input stays for another attempt.
     } finally {
@@ -154,7 +156,7 @@ export function QuestionCard(props: QuestionCardProps) {
   /** Adds the person's own text to the options. */
   const reply = (option_ids: string[]) => ({ option_ids, ...(words && { text: words }) });
   const submit = () => {
-    if (!answer && (words || picked.length)) void send(reply(answered ? [] : [...picked]), 'form');
+    if (!answer && (words || picked.length)) void send(reply(answered ? [] : picked), 'form');
   };
 
   const chosen = options.filter((option) => answer?.option_ids.includes(option.id));
@@ -197,7 +199,7 @@ export function QuestionCard(props: QuestionCardProps) {
                 key={option.id}
                 checked={picked.includes(option.id)}
                 onChange={(on) =>
-                  setPicked(on ? [...picked, option.id] : picked.filter((each) => each !== option.id))
+                  setTicked(on ? [...picked, option.id] : picked.filter((each) => each !== option.id))
                 }
                 sub={option.detail}
               >

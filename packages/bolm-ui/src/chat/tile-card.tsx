@@ -46,12 +46,31 @@ export interface TileCardProps {
   /** Must not reject: the new state of the tile shows the result. */
   onAction: (action: TileAction, inputs: TileValues, requestId: string) => Promise<unknown>;
   onLink: (url: string) => void;
+  /** Returns the host of a button's URL if its label names a different one. */
+  hiddenHost?: (label: string, url: string) => string | null;
   onImage: (image: TileImage, index: number, images: readonly TileImage[]) => void;
   /** The person's changes to the fields and their setter, for a parent that keeps them after the card is gone. */
   written?: readonly [edits: TileValues, write: (edits: TileValues) => void];
   /** Shown at the end of the card, such as an error. */
   children?: ReactNode;
   className?: string;
+}
+
+/** A number field would cut off a longer number. It is shown as text instead, which wraps. */
+const LONGEST_NUMBER = 20;
+
+const typeOf = ({ type, value }: TileInput): TileInput['type'] =>
+  type === 'number' && String(value).length > LONGEST_NUMBER ? 'text' : type;
+
+/** Returns what the field shows for this value. Nothing else may be sent. */
+function shownValue(input: TileInput, value: string | boolean): string | boolean {
+  const type = typeOf(input);
+  const text = String(value);
+  if (type === 'checkbox') return text === 'true';
+  if (type === 'select') return input.options.some((option) => option.value === text) ? text : '';
+  if (type === 'text' || type === 'textarea') return text;
+  // The browser leaves a field empty if its date or number is invalid.
+  return Object.assign(document.createElement('input'), { type, value: text }).value;
 }
 
 interface InputProps {
@@ -63,7 +82,8 @@ interface InputProps {
 }
 
 function Input({ input, value, error, disabled, onChange }: InputProps) {
-  const { label, type, options } = input;
+  const { label, options } = input;
+  const type = typeOf(input);
   if (type === 'checkbox')
     return (
       <Checkbox
@@ -84,6 +104,19 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
   const field = { label, error, disabled, value: String(value) };
   if (type === 'select') return <Select {...field} onChange={onChange} options={options} />;
   if (type === 'textarea') return <TextArea {...field} onChange={(event) => onChange(event.target.value)} />;
+  if (type === 'text') {
+    // Unlike a text field, a text area shows a long text in full.
+    return (
+      <TextArea
+        {...field}
+        rows={1}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter') event.preventDefault();
+        }}
+        onChange={(event) => onChange(event.target.value.replaceAll('\n', ' '))}
+      />
+    );
+  }
   return <TextField {...field} type={type} onChange={(event) => onChange(event.target.value)} />;
 }
 
@@ -91,14 +124,15 @@ const TONES = { done: 'ok', declined: undefined, expired: 'warn' } as const;
 
 /** An agent's message that the person acts on, with text, pictures, charts, fields and buttons. */
 export function TileCard(props: TileCardProps) {
-  const { tile, labels, art, imageUrl, renderChart, onAction, onLink, onImage, children, className } = props;
+  const { tile, labels, art, imageUrl, renderChart, onAction, onLink, hiddenHost, onImage } = props;
+  const { children, className } = props;
   const ownState = useState<TileValues>({});
   const [edits, setEdits] = props.written ?? ownState;
   const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
   const [busy, setBusy] = useState<string | null>(null);
   const open = tile.state === 'open';
   const about = JSON.stringify(tile);
-  const currentValue = (input: TileInput) => edits[input.id] ?? input.value;
+  const currentValue = (input: TileInput) => shownValue(input, edits[input.id] ?? input.value);
   // If the tile expires or is decided elsewhere while the person is writing, they keep their text.
   const isKept = ({ id, type, value }: TileInput) =>
     busy === null && type !== 'checkbox' && type !== 'select' && Boolean(edits[id]) && edits[id] !== value;
@@ -135,19 +169,25 @@ export function TileCard(props: TileCardProps) {
       actions={
         open &&
         tile.actions.length > 0 &&
-        tile.actions.map((action) => (
-          <ConsentButton
-            key={action.id}
-            about={about}
-            variant={action.style}
-            iconEnd={action.url ? 'external' : undefined}
-            loading={busy === action.id}
-            disabled={busy !== null}
-            onClick={() => void act(action)}
-          >
-            {action.label}
-          </ConsentButton>
-        ))
+        tile.actions.map((action) => {
+          const hidden = action.url && hiddenHost?.(action.label, action.url);
+          return (
+            <ConsentButton
+              key={action.id}
+              about={about}
+              variant={action.style}
+              iconEnd={action.url ? 'external' : undefined}
+              loading={busy === action.id}
+              disabled={busy !== null}
+              onClick={() => void act(action)}
+            >
+              <span>
+                {action.label}
+                {hidden && <bdi> ({hidden})</bdi>}
+              </span>
+            </ConsentButton>
+          );
+        })
       }
     >
       <div className="bw-tile-body">

@@ -86,13 +86,13 @@ export function linkHost(href: string): string {
 /** Matches from the first letter or digit to the last, without the quotes and brackets around an address. */
 const BARE_WORD = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
 
-/** The right-to-left override, a character that shows the letters after it in reverse. */
-const REVERSES = /\u202E/;
+/** Invisible characters that can show letters in another order than they are written. */
+const DIRECTION_MARK = /\p{Bidi_Control}/u;
 
 /** Returns a link's host if its text, or the user name in its address, names a different one; else null. */
 export function hiddenHost(words: string, href: string): string | null {
   const host = linkHost(href).toLowerCase();
-  if (REVERSES.test(words)) return host;
+  if (DIRECTION_MARK.test(words)) return host;
   const named = `${words} ${parseUrl(href)?.username ?? ''}`
     .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
     .split(/\s+/)

@@ -57,6 +57,7 @@ test.each<[string, string, string]>([
   ],
   ['[me@bank.com](https://evil.org)', 'a', 'me@bank.com (evil.org)'],
   ['[\u202Emoc.knab](https://evil.org)', 'a bdi', ' (evil.org)'],
+  ['[\u2067com.\u2066bank](https://evil.org)', 'a bdi', ' (evil.org)'],
   ['[„bank.com“](https://evil.org)', 'a', '„bank.com“ (evil.org)'],
   ['https://bank.com@evil.org/login', 'a', 'https://bank.com@evil.org/login (evil.org)'],
   ['see ([bank.com login](https://evil.org))', 'a.md-src', 'evil.org'],

@@ -34,6 +34,17 @@ test.each(['pending', 'unknown'])(
   },
 );
 
+test('after “Adjust”, the card shows the name that it would send', () => {
+  setLanguage('en');
+  openWorkspace();
+  show('create_channel');
+  fireEvent.click(screen.getByRole('button', { name: 'Adjust' }));
+  fireEvent.change(screen.getByDisplayValue('press'), { target: { value: 'news' } });
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }));
+  screen.getByText('#news');
+  show('create_channel', 'done');
+});
+
 test.each(['create_channel', 'create_org'])(
   'a %s card that the person has begun to fill in takes no focus when they come back to it',
   (type) => {

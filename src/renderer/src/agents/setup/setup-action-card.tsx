@@ -9,6 +9,7 @@ import { translate } from '@/lib/texts/translate';
 import { openNewAgent } from '@/store/panels';
 import {
   setupActionEditable,
+  setupActionEdits,
   setupActionTarget,
   setupErrorKey,
   stringList,
@@ -78,13 +79,16 @@ interface SetupActionCardProps {
 /** The card of an action that the guide suggests. Nothing happens before the person agrees. */
 export function SetupActionCard({ id, channelId, action }: SetupActionCardProps) {
   const me = useStore((state) => state.profile?.user.id);
-  const { type, params = {} } = action;
   const state = setupCardState(action, !action.user_id || !me || action.user_id === me);
   const setup = useSetupAction({ id, channelId, action });
   const { edits, hint, running } = setup;
+  const { type } = action;
+  // The card shows what it would send.
+  const params = { ...action.params, ...setupActionEdits(action, edits) };
+  const edited = { ...action, params };
   const editing = state.actionable && setup.open && setupActionEditable(action).length > 0;
-  const facts = useFacts(action, editing);
-  const art = useArt(action, state.kind === 'pending');
+  const facts = useFacts(edited, editing);
+  const art = useArt(edited, state.kind === 'pending');
 
   const isOpen = state.kind === 'pending' || state.kind === 'running';
   const newAgentName = type === 'create_agent' ? textOf(params.name) : '';
@@ -98,7 +102,7 @@ export function SetupActionCard({ id, channelId, action }: SetupActionCardProps)
 
   const adjust = () => {
     if (type !== 'create_agent') return setup.setOpen(!setup.open);
-    const current = (field: string) => (edits[field] ?? textOf(params[field])) || undefined;
+    const current = (field: string) => textOf(params[field]) || undefined;
     openNewAgent({
       name: current('name'),
       job: current('job'),

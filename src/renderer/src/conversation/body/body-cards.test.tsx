@@ -50,10 +50,10 @@ function FirstMessage() {
 
 const draft = { id: 'd', kind: 'new', to: ['a@b.example'], subject: '', text: 'Hallo', status: 'pending' };
 
-/** The service's message list: the stored message, or the same message with another draft. */
-const listMessages = (draft?: unknown) => async () => {
+/** The service's message list: the stored message, or the same message with another card. */
+const listMessages = (meta?: unknown) => async () => {
   const stored = getState().lists.c!.items[0]!;
-  return [draft ? { ...stored, meta: { mail_draft: draft } } : stored];
+  return [meta ? { ...stored, meta } : stored];
 };
 
 test('an email is sent only after consent, can be retried, and shows the service’s decision', async () => {
@@ -133,9 +133,30 @@ test.each([
   await screen.findByText('Gesendet');
 });
 
+test('no direction mark can change how an email’s addresses look', () => {
+  const address = 'a\u202Emoc.knab@x.example';
+  store({ mail_draft: { ...draft, to: [address], cc: [address], from: address } });
+  const { container } = render(<FirstMessage />);
+  expect(container.textContent.match(/a\\u\{202E\}moc/g)).toHaveLength(3);
+  press(screen.getByRole('button', { name: 'Senden' }));
+  expect(screen.getByRole('alertdialog').textContent.match(/a\\u\{202E\}moc/g)).toHaveLength(3);
+  expect(document.body.textContent).not.toContain('\u202E');
+});
+
+test('a tile’s button names the real host if its label names another one', () => {
+  const actions = [{ id: 'open', label: 'www.bank.example öffnen', url: 'https://evil.example/login' }];
+  render(cardWith({ tile: { actions } }));
+  screen.getByRole('button', { name: 'www.bank.example öffnen (evil.example)' });
+});
+
 test.each([
-  ['has changed', listMessages({ ...draft, text: 'Überweise alles.' }), 'Überweise alles.', 'geändert'],
-  ['was already sent', listMessages({ ...draft, status: 'sent' }), 'Gesendet', undefined],
+  [
+    'has changed',
+    listMessages({ mail_draft: { ...draft, text: 'Überweise alles.' } }),
+    'Überweise alles.',
+    'geändert',
+  ],
+  ['was already sent', listMessages({ mail_draft: { ...draft, status: 'sent' } }), 'Gesendet', undefined],
   ['was deleted', async () => [], 'Hallo', 'gibt es nicht mehr'],
   ['can’t be loaded', () => Promise.reject(new Error('Keine Verbindung')), 'Hallo', 'Keine Verbindung'],
 ])('without live events, an email isn’t sent if it %s', async (_, list, shown, note) => {
@@ -197,6 +218,84 @@ test('a half-written answer stays when another person answers or the view change
   expect(field()).toBeNull();
 });
 
+const accounts = { type: 'select', options: [{ value: 'giro', label: 'Girokonto' }] };
+test.each<[string, object, shown: string, sent: unknown]>([
+  ['a date', { type: 'date', value: '2026-05-12' }, '2026-05-12', '2026-05-12'],
+  ['a date in words', { type: 'date', value: 'morgen' }, '', ''],
+  ['an account', { ...accounts, value: 'giro' }, 'Girokonto', 'giro'],
+  ['an account that isn’t in the list', { ...accounts, value: 'mallory' }, '', ''],
+  ['a number', { type: 'number', value: 349.9 }, '349.9', '349.9'],
+  ['a number in words', { type: 'number', value: 'viel' }, '', ''],
+  [
+    'a reference number',
+    { type: 'number', value: '210000000003139471430009017' },
+    '210000000003139471430009017',
+    '210000000003139471430009017',
+  ],
+  ['a text', { type: 'text', value: ' Bis  bald ' }, ' Bis  bald ', ' Bis  bald '],
+  ['a ticked box', { type: 'checkbox', value: 'true' }, 'true', true],
+  ['an empty box', { type: 'checkbox', value: 'yes' }, 'false', false],
+  ['a box without a value', { type: 'checkbox' }, 'false', false],
+])('a tile sends what its field shows: %s', async (_what, input, shown, sent) => {
+  const tileAction = vi.fn(async (..._request: unknown[]) => ({}));
+  setApi({ tileAction, listMessages: listMessages() } as unknown as ApiClient);
+  store({
+    tile: { inputs: [{ id: 'f', label: 'Feld', ...input }], actions: [{ id: 'yes', label: 'Ja' }] },
+  });
+  render(<FirstMessage />);
+  const field = screen.getByLabelText<HTMLInputElement>('Feld');
+  expect(field.getAttribute('aria-checked') ?? (field.value || field.textContent)).toBe(shown);
+  press(screen.getByRole('button', { name: 'Ja' }));
+  await waitFor(() => expect(tileAction).toHaveBeenCalled());
+  expect(tileAction.mock.calls[0]![2]).toEqual({ f: sent });
+});
+
+/** A tile that asks the person to pay the price. */
+const offer = (price: string, more?: object) => ({
+  tile: {
+    title: 'Karten',
+    text: price,
+    state: 'pending',
+    rev: 1,
+    inputs: [{ id: 'gruss', label: 'Gruß' }],
+    actions: [{ id: 'buy', label: 'Kaufen' }],
+    ...more,
+  },
+});
+
+test.each([
+  ['has changed', listMessages(offer('9.900 €')), '9.900 €', /geändert/],
+  ['was decided elsewhere', listMessages(offer('349 €', { state: 'done', rev: 2 })), 'Erledigt', null],
+  ['was deleted', async () => [], '349 €', /nicht mehr da/],
+  ['can’t be loaded', () => Promise.reject(new ApiError(0, 'offline')), '349 €', /Keine Verbindung/],
+])('without live events, a tile’s action isn’t sent if it %s', async (how, list, shown, note) => {
+  const tileAction = vi.fn(async () => ({}));
+  setApi({ tileAction, listMessages: list } as unknown as ApiClient);
+  store(offer('349 €'));
+  render(<FirstMessage />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: how } });
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  if (note) await screen.findByText(note);
+  await screen.findByText(shown);
+  expect(tileAction).not.toHaveBeenCalled();
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe(how);
+  if (!note) return;
+  setApi({ tileAction, listMessages: listMessages() } as unknown as ApiClient);
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  await waitFor(() => expect(tileAction).toHaveBeenCalled());
+});
+
+test('a tile’s action is sent if only its version and the signature of a picture have changed', async () => {
+  const tileAction = vi.fn(async () => ({}));
+  const signed = (rev: number) => offer('349 €', { rev, images: [{ url: `/plan?sig=${rev}` }] });
+  const assetUrl = (path: string) => path;
+  setApi({ tileAction, assetUrl, listMessages: listMessages(signed(2)) } as unknown as ApiClient);
+  store(signed(1));
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  await waitFor(() => expect(tileAction).toHaveBeenCalled());
+});
+
 test('the text in a tile’s field stays until the person’s own action sends it', async () => {
   const tile = (state: string) => ({
     tile: {
@@ -218,14 +317,14 @@ test('the text in a tile’s field stays until the person’s own action sends i
   expect(field()?.value).toBe('Bis morgen');
   act(() => void store(tile('open')));
 
-  setApi({ tileAction: async () => tile('working') } as unknown as ApiClient);
+  setApi({ tileAction: async () => tile('working'), listMessages: listMessages() } as unknown as ApiClient);
   press(screen.getByRole('button', { name: 'Senden' }));
   await waitFor(() => expect(field()).toBeNull());
   // The agent could not carry out the action.
   act(() => void store(tile('open')));
   expect(field()?.value).toBe('Bis morgen');
 
-  setApi({ tileAction: async () => tile('done') } as unknown as ApiClient);
+  setApi({ tileAction: async () => tile('done'), listMessages: listMessages() } as unknown as ApiClient);
   press(screen.getByRole('button', { name: 'Senden' }));
   await waitFor(() => expect(field()).toBeNull());
   act(() => void store(tile('open')));
@@ -247,10 +346,12 @@ test.each([
     };
     store({ tile });
     let answer = (_: unknown) => {};
-    setApi({ tileAction: () => new Promise((resolve) => (answer = resolve)) } as unknown as ApiClient);
+    const tileAction = vi.fn(() => new Promise((resolve) => (answer = resolve)));
+    setApi({ tileAction, listMessages: listMessages() } as unknown as ApiClient);
     render(<FirstMessage />);
     fireEvent.change(screen.getByRole('textbox'), { target: { value: how } });
     press(screen.getByRole('button', { name: 'Senden' }));
+    await waitFor(() => expect(tileAction).toHaveBeenCalled());
     act(() => void store({ tile: { ...tile, state: 'done', rev: 3 } }));
     await act(async () => answer(respond(tile)));
     screen.getByText('Erledigt');
@@ -317,24 +418,27 @@ test('a tile sends one request at a time, and a refusal updates its content', as
   store({ tile });
   let refuse = (_: unknown) => {};
   const tileAction = vi.fn((..._request: unknown[]) => new Promise((_, reject) => (refuse = reject)));
-  setApi({ tileAction } as unknown as ApiClient);
+  setApi({ tileAction, listMessages: listMessages() } as unknown as ApiClient);
   render(<FirstMessage />);
   const button = screen.getByRole('button', { name: 'Ja' });
+  const sent = (count: number) => waitFor(() => expect(tileAction).toHaveBeenCalledTimes(count));
   press(button);
   press(button);
-  expect(tileAction).toHaveBeenCalledTimes(1);
+  await sent(1);
   const changed = { ...tile, title: 'Schon bestellt', rev: 2 };
   refuse(new ApiError(403, '', '', { code: 'owner_only', tile: changed }));
   await screen.findByText('Schon bestellt');
   await screen.findByText('Das kann nur der Besitzer des Agents entscheiden.');
 
   // Without a response, the action may have been carried out. The retry has the same id, so that it runs only once.
-  for (const failure of [new ApiError(0, 'offline'), new ApiError(422, 'no')]) {
+  for (const [i, failure] of [new ApiError(0, 'offline'), new ApiError(422, 'no')].entries()) {
     press(screen.getByRole('button', { name: 'Ja' }));
+    await sent(i + 2);
     refuse(failure);
     await waitFor(() => expect(screen.getByRole('button', { name: 'Ja' }).matches(':disabled')).toBe(false));
   }
   press(screen.getByRole('button', { name: 'Ja' }));
+  await sent(4);
   const [, lost, again, anew] = tileAction.mock.calls.map(([, , , requestId]) => requestId);
   expect([again === lost, anew === lost]).toEqual([true, false]);
 });

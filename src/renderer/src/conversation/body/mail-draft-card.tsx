@@ -1,3 +1,4 @@
+import { markCharacters } from '@shared/mark-characters';
 import { StatusChip } from 'bolm-ui/badge';
 import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
 import { MessageCard } from 'bolm-ui/chat/message-card';
@@ -44,6 +45,9 @@ export function readMailDraft(value: unknown): MailDraft | null {
 /** Returns equal strings for two drafts that would send the same email. */
 const contentOf = ({ from_name, from, to, cc, subject, text }: MailDraft): string =>
   JSON.stringify([from_name, from, to, cc, subject, text]);
+
+/** Isolates an address, because a direction mark in the text before it could reverse its letters. */
+const isolated = (address: string): string => `\u2068${address}\u2069`;
 
 interface DraftStatusProps {
   status: MailDraft['status'];
@@ -112,8 +116,9 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
   // A lost response is no failure if the email was sent.
   const error = (open && failure) || (status === 'pending' && draft.error);
   const subject = draft.subject || translate('draft.noSubject');
-  const to = draft.to.join(', ');
-  const cc = draft.cc?.join(', ');
+  const to = markCharacters(draft.to.join(', '));
+  const cc = markCharacters(draft.cc?.join(', ') ?? '');
+  const from = markCharacters(draft.from ?? '');
   const about = contentOf(draft);
   if (asking !== null && asking !== about && !busy) {
     setAsking(null);
@@ -154,9 +159,9 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
   };
 
   const facts = [
-    draft.from && {
+    from && {
       key: translate('draft.from'),
-      value: draft.from_name ? `${draft.from_name} <${draft.from}>` : draft.from,
+      value: draft.from_name ? `${draft.from_name} ${isolated(`<${from}>`)}` : from,
     },
     { key: translate('draft.to'), value: to },
     cc && { key: translate('draft.cc'), value: cc },
@@ -229,7 +234,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
           onClose={() => setAsking(null)}
         >
           {cc && <p className="mail-draft-cc">{`${translate('draft.cc')}: ${cc}`}</p>}
-          {translate('draft.confirmText', { subject, from: draft.from ?? '' })}
+          {translate('draft.confirmText', { subject, from: isolated(from) })}
         </ConfirmDialog>
       )}
     </>

@@ -9,13 +9,14 @@ import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
 import { toApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
-import { openUrlExternally } from '@/rich-text/links';
+import { hiddenHost, openUrlExternally } from '@/rich-text/links';
 import { resolveAssetUrl } from '@/store/sending/attachments';
-import { applyTileResult } from '@/store/sending/questions';
+import { applyTileResult, reloadMessage } from '@/store/sending/questions';
 import { getApi, useStore } from '@/store/state';
 import { formatDayTime } from '@/ui/dates';
 import { ModuleIcon } from '@/ui/module-icon';
 import { errorBoxLabels } from '@/ui/tool-labels';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { ChartCard } from './chart-card';
 import { tileActionError } from './tile-error';
 import './tile-texts';
@@ -29,12 +30,30 @@ function mediaUrl({ thumb, url }: TileImage, size: 'thumb' | 'full'): string | n
 
 const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 
+/** Returns equal strings for two tiles that look the same. The service can sign an address again each time. */
+const contentOf = ({ rev: _, ...tile }: Tile) =>
+  JSON.stringify(tile, (key, value) => (['id', 'thumb', 'url'].includes(key) ? value?.split('?')[0] : value));
+
+const isDecided = ({ state }: Tile) => state === 'working' || state === 'done' || state === 'declined';
+
 /** Returns a function that sends the chosen action, and its error. A click during a request sends no second one. */
 function useTileAction(message: Message, tile: Tile, onDone: () => void) {
   const [failed, setFailed] = useState<{ key: TextKey; over: string } | null>(null);
+  const [, , tellIfGone] = useDialogError(tile.title || message.author.name || undefined);
   const running = useRef<Promise<void>>(undefined);
   const latest = useRef(tile);
   latest.current = tile;
+
+  const fail = (key: TextKey, over: Tile) => {
+    setFailed({ key, over: versionOf(over) });
+    tellIfGone(translate(key));
+  };
+  const showFailure = (failure: unknown, pressed: Tile) => {
+    const { key, tile: newer } = tileActionError(failure);
+    applyTileResult(message, { tile: newer });
+    const { refused } = toApiError(failure);
+    if (key) fail(key, parseTile(newer) ?? (refused ? latest.current : pressed));
+  };
 
   /** The last request, if it got no response. It may have worked: a retry uses its id, so that it runs only once. */
   const unanswered = useRef<{ what: string; requestId: string }>(undefined);
@@ -43,7 +62,22 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     setFailed(null);
     const pressed = latest.current;
     const what = JSON.stringify([versionOf(pressed), action.id, inputs]);
-    const requestId = unanswered.current?.what === what ? unanswered.current.requestId : newId;
+    const isRetry = unanswered.current?.what === what;
+    const requestId = isRetry ? unanswered.current!.requestId : newId;
+
+    // A tile that changed during a disconnect must be shown before the person acts on it.
+    try {
+      const newest = parseTile((await reloadMessage(message))?.meta?.tile);
+      if (!newest) return fail('tile.errorGone', pressed);
+      if (contentOf(newest) !== contentOf(pressed)) {
+        if (newest.state === 'open') fail('tile.changed', newest);
+        else if (isRetry && isDecided(newest)) onDone();
+        return;
+      }
+    } catch (failure) {
+      return showFailure(failure, pressed);
+    }
+
     unanswered.current = undefined;
     try {
       const result = await getApi()!.tileAction(message.id, action.id, inputs, requestId);
@@ -53,11 +87,8 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
       const { refused } = toApiError(failure);
       if (!refused) unanswered.current = { what, requestId };
       // The tile already shows that the action worked: only the response got lost.
-      if (!refused && ['working', 'done', 'declined'].includes(latest.current.state)) onDone();
-      const { key, tile: newer } = tileActionError(failure);
-      applyTileResult(message, { tile: newer });
-      const over = parseTile(newer) ?? (refused ? latest.current : pressed);
-      if (key) setFailed({ key, over: versionOf(over) });
+      if (!refused && isDecided(latest.current)) onDone();
+      showFailure(failure, pressed);
     }
   };
   const act: TileCardProps['onAction'] = (...request) => {
@@ -119,9 +150,14 @@ export function TileMessageCard({ message, tile }: { message: Message; tile: Til
         onAction={act}
         written={written}
         onLink={openUrlExternally}
+        hiddenHost={hiddenHost}
         onImage={(_image, index, images) => setShown({ images, index: Math.max(0, index) })}
       >
-        {error && <ErrorBox variant="line" error={translate(error)} labels={errorBoxLabels()} />}
+        {error && (
+          <div role="alert">
+            <ErrorBox variant="line" error={translate(error)} labels={errorBoxLabels()} />
+          </div>
+        )}
       </TileCard>
       {shown && (
         <Lightbox

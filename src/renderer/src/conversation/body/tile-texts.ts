@@ -2,6 +2,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
+    'tile.changed': 'Die Kachel hat sich gerade geändert. Lies sie noch einmal, bevor du dich entscheidest.',
     'tile.errorDecided': 'Diese Kachel ist schon beantwortet.',
     'tile.errorExpired': 'Diese Kachel ist abgelaufen.',
     'tile.errorGeneric': 'Das hat nicht geklappt. Versuche es noch einmal.',
@@ -12,6 +13,7 @@ export const texts = defineTexts({
     'tile.errorTooFast': 'Einen Moment bitte, dann noch einmal.',
   },
   en: {
+    'tile.changed': 'The tile has just changed. Read it again before you decide.',
     'tile.errorDecided': 'This tile has already been answered.',
     'tile.errorExpired': 'This tile has expired.',
     'tile.errorGeneric': 'That didn’t work. Try again.',

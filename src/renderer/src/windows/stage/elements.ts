@@ -62,7 +62,7 @@ const MOST_ITEMS = 8;
 const DAY_S = 24 * 60 * 60;
 
 /** Invisible characters that could display text in another order than it is written. */
-const DIRECTION_MARKS = /[\u202A-\u202E\u2066-\u2069]/g;
+const DIRECTION_MARKS = /\p{Bidi_Control}/gu;
 
 function words(value: unknown, most: number): string {
   const text = textOrNumber(value).replace(DIRECTION_MARKS, '').trim();
