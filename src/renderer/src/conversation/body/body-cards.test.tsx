@@ -285,6 +285,23 @@ test.each([
   await waitFor(() => expect(tileAction).toHaveBeenCalled());
 });
 
+test('without live events, a retry finds out that the tile’s action worked, and clears the sent text', async () => {
+  const tileAction = vi.fn(() => Promise.reject(new ApiError(0, 'timed out')));
+  const listMessages = vi.fn(async () => getState().lists.c!.items);
+  setApi({ tileAction, listMessages } as unknown as ApiClient);
+  store(offer('349 €'));
+  render(<FirstMessage />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Danke' } });
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  await screen.findByText(/Keine Verbindung/);
+  const [message] = getState().lists.c!.items;
+  listMessages.mockResolvedValue([{ ...message!, meta: offer('349 €', { state: 'done', rev: 2 }) }]);
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  await screen.findByText('Erledigt');
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
+  expect(tileAction).toHaveBeenCalledTimes(1);
+});
+
 test('a tile’s action is sent if only its version and the signature of a picture have changed', async () => {
   const tileAction = vi.fn(async () => ({}));
   const signed = (rev: number) => offer('349 €', { rev, images: [{ url: `/plan?sig=${rev}` }] });
