@@ -27,10 +27,22 @@ const checkTime = () => {
   if (performance.now() > deadline) throw new TakesTooLong();
 };
 
-/** Never matches. The parser tries it on every line and at every closing bracket, and so checks the time. */
+/**
+ * Matches a line that begins with 100 marks of lists or quotes. Each of them opens a list or quote inside the previous
+ * one, and thousands would block the page for a minute.
+ */
+const MANY_MARKS = /(?:(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])[ \t]*){100}[^\r\n]*/y;
+
+/** The text that is being parsed. */
+let source = '';
+
+/** Never matches. The parser tries it on every line and at every closing bracket, and so notices when to give up. */
 const watch: Construct = {
   tokenize(_effects, _ok, nok) {
     checkTime();
+    MANY_MARKS.lastIndex = this.now().offset;
+    const line = MANY_MARKS.exec(source)?.[0];
+    if (line && !RULE.test(line)) throw new TakesTooLong();
     return nok;
   },
 };
@@ -81,11 +93,13 @@ const withoutAddresses = {
 export function parseMarkdown(text: string, doc = false): Root {
   const quick = quickParse(text.replace(/(?<![ \n])[ \n]+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
+  // The parser would skip a byte order mark without counting it.
+  source = text.replace(/^\uFEFF+/, '');
   deadline = performance.now() + LONGEST_MS;
   const { extensions, mdastExtensions } = /@|:\/\/|www\./i.test(text) ? full : withoutAddresses;
   try {
-    const tree = fromMarkdown(text, {
-      extensions: doc ? extensions : [...extensions, chatSyntax(text)],
+    const tree = fromMarkdown(source, {
+      extensions: doc ? extensions : [...extensions, chatSyntax(source)],
       mdastExtensions,
     });
     return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
