@@ -1,6 +1,7 @@
-import type { ListItem } from 'mdast';
+import type { List, ListItem, Root, RootContent } from 'mdast';
 import type { Extension as TreeExtension } from 'mdast-util-from-markdown';
 import type { Code, Construct, Extension, State } from 'micromark-util-types';
+import { textNode } from './nodes';
 
 const isOneOf = (characters: RegExp) => (code: Code) =>
   characters.test(code === null ? ' ' : String.fromCharCode(code));
@@ -44,6 +45,53 @@ export const typedNumbers: TreeExtension = {
     },
   },
 };
+
+const isBelow = (block: RootContent, above: RootContent) =>
+  block.position!.start.line === above.position!.end.line + 1;
+
+/**
+ * Turns lists such as "+ günstig" and "- laut" right below each other into lines as they were typed, because their
+ * bullets would look equal. Tasks stay list items.
+ */
+export const typedPoints = (text: string): TreeExtension => {
+  const signOf = (block: RootContent) =>
+    block.type === 'list' ? text[block.position!.start.offset!] : undefined;
+  const areOpposed = (above: RootContent | undefined, block: RootContent | undefined) =>
+    above && block && isBelow(block, above) && /^(?:\+-|-\+)$/.test(`${signOf(above)}${signOf(block)}`);
+  const transform = (tree: Root) => {
+    const { children } = tree;
+    tree.children = [];
+    for (const [i, block] of children.entries()) {
+      if (block.type === 'list' && (areOpposed(children[i - 1], block) || areOpposed(block, children[i + 1])))
+        addLines(tree.children, block, signOf(block)!);
+      else tree.children.push(block);
+    }
+  };
+  return { transforms: [transform] };
+};
+
+/** Adds the items of a list as lines that begin with its sign, to the paragraph right above them if there is one. */
+function addLines(blocks: RootContent[], list: List, sign: string): void {
+  let tasks: List | undefined;
+  for (const item of list.children) {
+    const [line, ...rest] = item.children;
+    if (typeof item.checked === 'boolean' || line?.type !== 'paragraph') {
+      if (!tasks) {
+        tasks = { ...list, children: [] };
+        blocks.push(tasks);
+      }
+      tasks.children.push(item);
+      continue;
+    }
+    tasks = undefined;
+    const above = blocks.at(-1);
+    if (above?.type === 'paragraph' && isBelow(line, above)) {
+      above.children.push(textNode(`\n${sign} `), ...line.children);
+      above.position = line.position;
+    } else blocks.push({ ...line, children: [textNode(`${sign} `), ...line.children] });
+    blocks.push(...rest);
+  }
+}
 
 const isQuoted = (line = '') => /^ {0,3}>/.test(line);
 

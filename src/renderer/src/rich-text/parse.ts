@@ -3,7 +3,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
-import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
+import { chatSyntax, typedNumbers, typedPoints, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
 
@@ -100,7 +100,7 @@ export function parseMarkdown(text: string, doc = false): Root {
   try {
     const tree = fromMarkdown(source, {
       extensions: doc ? extensions : [...extensions, chatSyntax(source)],
-      mdastExtensions,
+      mdastExtensions: doc ? mdastExtensions : [...mdastExtensions, typedPoints(source)],
     });
     return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
   } catch (failure) {

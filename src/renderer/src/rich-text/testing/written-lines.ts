@@ -26,6 +26,11 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     '<code>- a</code>\nKonto:\n+ 1.200 € Gehalt\n- 50 € Miete\n1. prüfen',
   ],
   [
+    'Hotel:\n+ **nah**\n+ günstig\n- laut\nAlso:\n- [ ] buchen',
+    'Hotel:\n+ <strong>nah</strong>\n+ günstig\n- laut\nAlso:\n• ☐ buchen',
+    'Hotel:\n+ nah\n+ günstig\n- laut\nAlso:\n☐ buchen',
+  ],
+  [
     'Es fehlen:\n- 3 Lampen\n- 2 Kabel',
     'Es fehlen:\n• 3 Lampen\n• 2 Kabel',
     'Es fehlen:\n- 3 Lampen\n- 2 Kabel',
