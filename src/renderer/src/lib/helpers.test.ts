@@ -23,6 +23,8 @@ test.each([
   ['**fett**, *schräg*, __auch__, _so_, ~~weg~~ und `code`', 'fett, schräg, auch, so, weg und code'],
   ['snake_case_name, 2 * 3 * 4 und a**b**c', 'snake_case_name, 2 * 3 * 4 und a**b**c'],
   ['1. Januar\n1. April', '1. Januar 1. April'],
+  ['- 450,20 € Miete\n+ 1.200 €\n- $20\n+ 3 % Zins', '- 450,20 € Miete + 1.200 € - $20 + 3 % Zins'],
+  ['- 3 Äpfel für 2 €\n+ 20\n- [ ] 5 € zahlen\n* 5 €\n- 5\n6 %', '3 Äpfel für 2 € 20 5 € zahlen 5 € 5 6 %'],
   ['80*40*30 cm für *alle* Kolleg*innen', '80*40*30 cm für alle Kolleg*innen'],
 ])('the markdown %j becomes plain text', (markdown, text) => {
   expect(markdownToPlainText(markdown)).toBe(text);

@@ -1,6 +1,13 @@
 /** How many characters of a message are converted. The search converts every message, and doesn't find later text. */
 const MAX_LENGTH = 20_000;
 
+/** Matches amounts such as "450,20 €", "$20" and "3 %". A "-" or "+" before them is their sign, not a bullet. */
+const AMOUNT = String.raw`(?:\p{Sc}\p{Zs}?\d|\d[\d.,'’\p{Zs}–-]*(?:[%\p{Sc}]|EUR|Euro|Prozent|percent))`;
+const ITEM = new RegExp(
+  String.raw`^[ \t]*(?![+-]\p{Zs}+${AMOUNT})(?:[-*+]|(\d+[.)]))\s+(?:\[[ xX]\]\s+)?`,
+  'gmu',
+);
+
 /**
  * Converts Markdown to one line of plain text, for notifications and search results.
  *
@@ -22,7 +29,7 @@ export const markdownToPlainText = (markdown: string): string =>
     // Headings, quotes, bullets, checkboxes and rules. Numbers stay, because "4. Januar" is a date and not a list item.
     .replace(/^[ \t]{0,3}#{1,6}\s+/gm, '')
     .replace(/^[ \t]*>+\s?/gm, '')
-    .replace(/^[ \t]*(?:[-*+]|(\d+[.)]))\s+(?:\[[ xX]\]\s+)?/gm, '$1 ')
+    .replace(ITEM, '$1 ')
     .replace(/^[ \t]*(?:[-*_][ \t]*){3,}$/gm, ' ')
     // Marks for code, bold, italic and strikethrough. Signs between letters or digits stay, as in 80*40 or snake_case.
     .replace(/`([^`]*)`/g, '$1')
