@@ -89,6 +89,14 @@ test.each([
 test.each([
   ['refuses connections', () => {}],
   ['closes connections immediately', () => last().open()],
+  [
+    'greets connections and soon closes them',
+    () => {
+      last().open();
+      last().onmessage({ data: '{"type":"connected"}' });
+      vi.advanceTimersByTime(9_000);
+    },
+  ],
 ])('the delay between attempts grows while the service %s', (_what, meet) => {
   connect();
   const delays = [1, 2, 4, 8, 16, 30, 30].map((seconds) => {
@@ -104,17 +112,14 @@ test.each([
   expect(delays.every(([expected, wait]) => expected === wait)).toBe(true);
 });
 
-test.each([
-  ['received a message', () => last().onmessage({ data: '{"type":"pong"}' })],
-  ['stayed open for a while', () => vi.advanceTimersByTime(10_000)],
-])('the delay starts at one second again after a socket %s', (_what, prove) => {
+test('the delay starts at one second again after a socket stayed open for a while', () => {
   connect();
   for (let i = 0; i < 3; i++) {
     last().drop();
     reconnectNow();
   }
   last().open();
-  prove();
+  vi.advanceTimersByTime(10_000);
   last().drop();
   expect(getReconnectAt()).toBe(Date.now() + 1000);
 });

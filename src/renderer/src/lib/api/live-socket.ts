@@ -41,7 +41,7 @@ const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
 /** How long an attempt to connect may take. The system itself would wait for minutes. */
 const ANSWER_MS = 15_000;
-/** How long a socket must stay open to count as stable if the service sends nothing. */
+/** How long a socket must stay open to count as stable. A message proves nothing: the service greets every socket. */
 const STEADY_MS = 10_000;
 /** The close code if the person has no access to the organisation of the socket. */
 const ORG_FORBIDDEN = 4403;
@@ -60,12 +60,6 @@ export function connectLive(
   let retry: ReturnType<typeof setTimeout> | undefined;
   /** First the time limit for opening the socket, then the wait until it counts as stable. */
   let trial: ReturnType<typeof setTimeout> | undefined;
-
-  /** Resets the retry delay. Not done on opening, as the delay must grow if the service closes sockets immediately. */
-  const proven = () => {
-    attempts = 0;
-    clearTimeout(trial);
-  };
 
   const greet = (opened: WebSocket, first: boolean) => {
     try {
@@ -90,7 +84,10 @@ export function connectLive(
     let heard = true;
     opening.onopen = () => {
       clearTimeout(trial);
-      trial = setTimeout(proven, STEADY_MS);
+      // Not reset immediately, as the delay must grow if the service soon closes each socket.
+      trial = setTimeout(() => {
+        attempts = 0;
+      }, STEADY_MS);
       client.live = opening;
       if (broken) client.reconnected.notify();
       broken = false;
@@ -107,7 +104,6 @@ export function connectLive(
     };
     opening.onmessage = ({ data }) => {
       heard = true;
-      proven();
       receive(data, onEvent);
     };
     opening.onerror = () => opening.close();
