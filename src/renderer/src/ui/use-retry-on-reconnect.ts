@@ -2,13 +2,16 @@ import { failureOf } from 'bolm-ui/error-state';
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/store/state';
 
-/** Retries by itself when the connection returns, if the failure was caused by a missing connection. */
+/** There was no response, or a gateway responded because the service was down. */
+const UNREACHABLE = new Set<number | undefined>([0, 502, 503, 504]);
+
+/** Retries by itself when the connection returns, if the failure was that the service couldn't be reached. */
 export function useRetryOnReconnect(failure: unknown, retry: (() => void) | undefined): void {
   const live = useStore(({ conn }) => conn === 'live');
   const wasLive = useRef(live);
   useEffect(() => {
     const returned = live && !wasLive.current;
     wasLive.current = live;
-    if (returned && failureOf(failure).status === 0) retry?.();
+    if (returned && UNREACHABLE.has(failureOf(failure).status)) retry?.();
   });
 }

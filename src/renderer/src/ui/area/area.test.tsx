@@ -49,6 +49,9 @@ test('a toast that replaces another stays for its full time, and a double click 
 
 test.each([
   [0, 1],
+  [502, 1],
+  [503, 1],
+  [504, 1],
   [500, 0],
 ])('a page that failed with status %i reloads %i times when the connection returns', (status, times) => {
   const retry = vi.fn();
