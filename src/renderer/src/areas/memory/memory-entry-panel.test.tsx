@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { MemoryEntry } from '@/lib/records/memories';
 import { getState, setState } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
@@ -22,6 +22,24 @@ test('an entry that an agent deletes stays open while the person edits it', asyn
   expect(screen.getByDisplayValue('my long text')).toBeTruthy();
   fireEvent.click(screen.getByRole('button', { name: 'Abbrechen' }));
   expect(getState().areaPanel).toBeNull();
+});
+
+test('an entry added while the memories were closed opens, and the next one doesn’t reload them', async () => {
+  const entry = (id: string) => ({ id, name: `entry ${id}`, description: '', content: '' }) as MemoryEntry;
+  const listMemories = vi.fn(async () => [entry('a')]);
+  openWorkspace({ listMemories, listMemoryLinks: async () => [] });
+  render(<MemoryEntryPanel id="m:a" />);
+  await screen.findByRole('heading', { name: 'entry a' });
+  cleanup();
+
+  listMemories.mockResolvedValue([entry('a'), entry('b')]);
+  setState({ areaPanel: 'memory:m:b' });
+  const { rerender } = render(<MemoryEntryPanel key="b" id="m:b" />);
+  await screen.findByRole('heading', { name: 'entry b' });
+  expect(getState().areaPanel).toBe('memory:m:b');
+  rerender(<MemoryEntryPanel key="a" id="m:a" />);
+  expect(screen.getByRole('heading', { name: 'entry a' })).toBeTruthy();
+  expect(listMemories).toHaveBeenCalledTimes(2);
 });
 
 test('an entry is attributed to the person only outside of organisations', async () => {

@@ -1,5 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
-import { useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { onPageEvent } from '@/lib/page-events';
 import { readStored, writeStored } from '@/lib/page-storage';
 import type { MemoryEntry, MemoryLink } from '@/lib/records/memories';
@@ -115,7 +115,13 @@ export function subscribeMemoryStore(listener: () => void): () => void {
     stopHearing?.();
     stopFollowing?.();
     clearTimeout(timer);
+    // From now on, changes would be missed.
+    resetMemoryStore();
   };
 }
 
-export const useMemoryStore = (): MemoryState => useSyncExternalStore(subscribeMemoryStore, getMemoryState);
+export function useMemoryStore(): MemoryState {
+  // Layout effects run early enough to keep the memories when the panel of one entry replaces that of another.
+  useLayoutEffect(() => subscribeMemoryStore(() => {}), []);
+  return useSyncExternalStore(subscribeMemoryStore, getMemoryState);
+}
