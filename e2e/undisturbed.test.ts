@@ -61,24 +61,25 @@ test('a message that is typed before an agent’s conversation opens is sent onl
 });
 
 test('when the open channel is deleted, its unsent text can be copied, and other texts stay unchanged', async () => {
-  const { page, service, open, channelOf, agentOf } = await enter();
-  const { state, push } = service;
+  const { page, service, open, send, channelOf, agentOf } = await enter();
+  const { state, switches, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
   const field = page.locator('main textarea');
 
   await field.click();
   await page.keyboard.type('Half a sentence');
 
-  // The channel to delete contains a question, so that the person can leave a half-written answer there as well.
+  // The channel to delete contains a question and a tile, so that the person can leave half-written texts there as well.
   const question = { id: 'when', question: 'When?', options: [], allow_other: true };
-  service.say({
-    channel: channelOf('ideen'),
-    author: state.author(agentOf('Otto').id),
-    content: '',
-    meta: { question },
-  });
+  const tile = { title: 'Room', inputs: [{ id: 'place', label: 'Where?', type: 'text' }] };
+  for (const meta of [{ question }, { tile }])
+    service.say({ channel: channelOf('ideen'), author: state.author(agentOf('Otto').id), content: '', meta });
   await open('ideen');
+  switches.set({ rules: [{ path: '/bolm/channels/*/messages', method: 'POST', fail: { status: 500 } }] });
+  await send('Unsent');
+  await page.locator('.msg-failed').waitFor();
   await page.keyboard.type('An idea ');
+  await page.getByLabel('Where?').fill('Outside');
   await page.getByLabel('Eigene Antwort').fill('Tomorrow');
   await field.press('End');
   const { id } = channelOf('ideen');
@@ -92,7 +93,7 @@ test('when the open channel is deleted, its unsent text can be copied, and other
   await page.getByRole('button', { name: 'Text kopieren' }).click();
   await field.click();
   await page.keyboard.press('Control+V');
-  await expect.poll(() => field.inputValue()).toBe('Half a sentenceTomorrow\n\nAn idea');
+  await expect.poll(() => field.inputValue()).toBe('Half a sentenceUnsent\n\nTomorrow\n\nOutside\n\nAn idea');
 });
 
 test('a new agent or organisation doesn’t take the focus from a person who is typing', async () => {

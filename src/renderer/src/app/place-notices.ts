@@ -17,14 +17,17 @@ const composersOf = (channelId: string) => {
   return `.composer:is([data-place="${id}"],[data-place^="${id}:"])`;
 };
 
-/** Offers to copy what the person was writing, because the text would be lost with its conversation. */
-function copyWritten(composers: string) {
+/** Offers to copy what the person has written, because the text would be lost with its conversation. */
+function copyWritten(composers: string, unsent: string[] = []) {
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(
-    `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input)`,
+    `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input, .tile-card .bw-input)`,
   );
-  const texts = Array.from(fields, ({ value }) => value.trim());
+  const texts = [...unsent, ...Array.from(fields, ({ value }) => value)].map((text) => text.trim());
   return offerCopy(texts.filter(Boolean).join('\n\n'));
 }
+
+const unsentIn = (channelId: string) =>
+  getState().pending.flatMap((entry) => (entry.channelId === channelId ? entry.content : []));
 
 /** Shows notices about conversations that are gone or can't be opened, and about lost and new organisations. */
 export function showPlaceNotices(): void {
@@ -33,7 +36,7 @@ export function showPlaceNotices(): void {
       tone: 'info',
       title: translate('moves.gone', { name: kind === 'channel' ? `#${name}` : name }),
       duration,
-      action: copyWritten(composersOf(id)),
+      action: copyWritten(composersOf(id), unsentIn(id)),
     }),
   );
   onPageEvent('bolm-dm-failed', ({ agentId, failure }) => {
