@@ -1,7 +1,6 @@
-import type { List, ListItem, Root, RootContent } from 'mdast';
+import type { ListItem } from 'mdast';
 import type { Extension as TreeExtension } from 'mdast-util-from-markdown';
 import type { Code, Construct, Extension, State } from 'micromark-util-types';
-import { textNode } from './nodes';
 
 const isOneOf = (characters: RegExp) => (code: Code) =>
   characters.test(code === null ? ' ' : String.fromCharCode(code));
@@ -46,53 +45,6 @@ export const typedNumbers: TreeExtension = {
   },
 };
 
-const isBelow = (block: RootContent, above: RootContent) =>
-  block.position!.start.line === above.position!.end.line + 1;
-
-/**
- * Turns lists such as "+ günstig" and "- laut" right below each other into lines as they were typed, because their
- * bullets would look equal. Tasks stay list items.
- */
-export const typedPoints = (text: string): TreeExtension => {
-  const signOf = (block: RootContent) =>
-    block.type === 'list' ? text[block.position!.start.offset!] : undefined;
-  const areOpposed = (above: RootContent | undefined, block: RootContent | undefined) =>
-    above && block && isBelow(block, above) && /^(?:\+-|-\+)$/.test(`${signOf(above)}${signOf(block)}`);
-  const transform = (tree: Root) => {
-    const { children } = tree;
-    tree.children = [];
-    for (const [i, block] of children.entries()) {
-      if (block.type === 'list' && (areOpposed(children[i - 1], block) || areOpposed(block, children[i + 1])))
-        addLines(tree.children, block, signOf(block)!);
-      else tree.children.push(block);
-    }
-  };
-  return { transforms: [transform] };
-};
-
-/** Adds the items of a list as lines that begin with its sign, to the paragraph right above them if there is one. */
-function addLines(blocks: RootContent[], list: List, sign: string): void {
-  let tasks: List | undefined;
-  for (const item of list.children) {
-    const [line, ...rest] = item.children;
-    if (typeof item.checked === 'boolean' || line?.type !== 'paragraph') {
-      if (!tasks) {
-        tasks = { ...list, children: [] };
-        blocks.push(tasks);
-      }
-      tasks.children.push(item);
-      continue;
-    }
-    tasks = undefined;
-    const above = blocks.at(-1);
-    if (above?.type === 'paragraph' && isBelow(line, above)) {
-      above.children.push(textNode(`\n${sign} `), ...line.children);
-      above.position = line.position;
-    } else blocks.push({ ...line, children: [textNode(`${sign} `), ...line.children] });
-    blocks.push(...rest);
-  }
-}
-
 const isQuoted = (line = '') => /^ {0,3}>/.test(line);
 
 /** Ends a quote after its last line with a ">", so that an answer right below isn't part of the quote. */
@@ -103,8 +55,19 @@ const endQuote = (lines: string[]): Construct => ({
   },
 });
 
+/**
+ * Returns the sign of each line in groups such as "+ günstig" above "- laut", whose bullets would look equal, and a blank
+ * for all other lines. Tasks stay list items.
+ */
+const opposedSigns = (lines: string[]): string =>
+  lines
+    .map((line) => (/^[+-] +(?!\[[ x]\] )/i.test(line) ? line[0] : ' '))
+    .join('')
+    .replace(/[+-]+/g, (group) => (/\+-|-\+/.test(group) ? group : ' '.repeat(group.length)));
+
 /** Keeps the signs of "24. - 26. Dezember", and of "+ 5 %" and "- 3 %" below each other: they start no list item. */
 const keepSigns = (lines: string[]): Construct => {
+  const opposed = opposedSigns(lines);
   const sums = lines.some((line) => /^[> ]*\+ +\d/.test(line));
   const sign = sums ? /\+ |- +\d/y : /(?<=\d\. +)[-+] +\d/y;
   return {
@@ -112,7 +75,8 @@ const keepSigns = (lines: string[]): Construct => {
       const { line, column } = this.now();
       sign.lastIndex = column - 1;
       // Makes the parser look for a numbered list here. Since that can't begin with a sign, the line stays text.
-      if (sign.test(lines[line - 1] ?? '')) this.containerState = { type: 'listOrdered' };
+      if ((column === 1 && opposed[line - 1] !== ' ') || sign.test(lines[line - 1] ?? ''))
+        this.containerState = { type: 'listOrdered' };
       return nok;
     },
   };

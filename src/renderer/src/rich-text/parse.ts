@@ -3,7 +3,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
-import { chatSyntax, typedNumbers, typedPoints, typedSigns } from './chat-syntax';
+import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
 
@@ -19,6 +19,9 @@ const isDeeper = (node: Nodes, levels: number): boolean =>
  */
 const LONGEST_MS = 2_000;
 
+/** Matches a line that begins with 100 marks of lists or quotes. Thousands would block the page for a minute. */
+const MANY_MARKS = /^[ \t]*(?:(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])[ \t]*){100}/m;
+
 class TakesTooLong extends Error {}
 
 let deadline = 0;
@@ -27,22 +30,10 @@ const checkTime = () => {
   if (performance.now() > deadline) throw new TakesTooLong();
 };
 
-/**
- * Matches a line that begins with 100 marks of lists or quotes. Each of them opens a list or quote inside the previous
- * one, and thousands would block the page for a minute.
- */
-const MANY_MARKS = /(?:(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])[ \t]*){100}[^\r\n]*/y;
-
-/** The text that is being parsed. */
-let source = '';
-
-/** Never matches. The parser tries it on every line and at every closing bracket, and so notices when to give up. */
+/** Never matches. The parser tries it on every line and at every closing bracket, and so checks the time. */
 const watch: Construct = {
   tokenize(_effects, _ok, nok) {
     checkTime();
-    MANY_MARKS.lastIndex = this.now().offset;
-    const line = MANY_MARKS.exec(source)?.[0];
-    if (line && !RULE.test(line)) throw new TakesTooLong();
     return nok;
   },
 };
@@ -93,14 +84,13 @@ const withoutAddresses = {
 export function parseMarkdown(text: string, doc = false): Root {
   const quick = quickParse(text.replace(/(?<![ \n])[ \n]+$/, ''));
   if (quick) return { type: 'root', children: [quick] };
-  // The parser would skip a byte order mark without counting it.
-  source = text.replace(/^\uFEFF+/, '');
+  if (MANY_MARKS.test(text)) return asWritten(text);
   deadline = performance.now() + LONGEST_MS;
   const { extensions, mdastExtensions } = /@|:\/\/|www\./i.test(text) ? full : withoutAddresses;
   try {
-    const tree = fromMarkdown(source, {
-      extensions: doc ? extensions : [...extensions, chatSyntax(source)],
-      mdastExtensions: doc ? mdastExtensions : [...mdastExtensions, typedPoints(source)],
+    const tree = fromMarkdown(text, {
+      extensions: doc ? extensions : [...extensions, chatSyntax(text)],
+      mdastExtensions,
     });
     return isDeeper(tree, MOST_LEVELS) ? asWritten(text) : tree;
   } catch (failure) {
