@@ -107,6 +107,7 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   await expect.poll(focused).toBe('Deine Antwort: Beides');
   await page.keyboard.type('Danke');
   await expect.poll(() => page.locator('main textarea').inputValue()).toBe('Danke');
+  for (const keys of ['Control+A', 'Control+X']) await page.keyboard.press(keys);
 
   await open('kundenpost');
   const mail = page.locator('.mail-draft');
@@ -121,6 +122,15 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   await mail.getByRole('alert').waitFor();
   await send();
   await expect.poll(focused).toMatch(/^Gesendet · /);
+  // After a click, the focus is invisible, so the message's actions disappear with the pointer.
+  await page.mouse.move(0, 0);
+  const row = page.locator('main .msg', { has: mail });
+  await row.locator('.msg-tools').waitFor({ state: 'hidden' });
+  // Pasting goes to the message field too.
+  await page.keyboard.press('Control+V');
+  await expect.poll(() => page.locator('main textarea').inputValue()).toBe('Danke');
+  await row.getByRole('button', { name: 'Nora' }).press('Tab');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Kopieren');
 
   await open('technik');
   const file = page.locator('.device-file-card');

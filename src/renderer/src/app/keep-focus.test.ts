@@ -62,6 +62,23 @@ test.each([
   vi.useRealTimers();
 });
 
+test('when a button in a thread is removed, the thread’s own composer gets the focus', () => {
+  vi.useFakeTimers();
+  const composer = '<div class="composer"><textarea></textarea></div>';
+  document.body.innerHTML = `
+    <main class="chat" data-tour="composer">${composer}</main>
+    <section class="chat"><p><button></button><a href="#"></a></p>${composer}</section>`;
+  const end = keepFocus();
+  const button = document.querySelector('button')!;
+  button.focus();
+  button.blur();
+  button.remove();
+  vi.advanceTimersByTime(1000);
+  expect(document.activeElement).toBe(document.querySelector('section textarea'));
+  end();
+  vi.useRealTimers();
+});
+
 test('a switch gets the focus back after its request, however long that takes', () => {
   vi.useFakeTimers();
   document.body.innerHTML = '<main><button role="switch"></button><button role="switch"></button></main>';

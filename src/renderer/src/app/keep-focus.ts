@@ -3,6 +3,7 @@ import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
 import { LONG_TIMEOUT_MS } from '@/lib/api/timeout';
 import { isFieldInUse } from '@/lib/writing';
 import { isAutoFocusPrevented, preventAutoFocus } from '@/store/place/late-places';
+import { composerFieldBeside } from '@/ui/focus-composer';
 import { focusCurrentView } from './focus-current-view';
 
 const LOOK_EVERY_MS = 100;
@@ -31,6 +32,7 @@ export function keepFocus(): () => void {
     const disabled = target.matches(':disabled');
     const layer = layerOf(target);
     const inMain = target.closest('main') !== null;
+    const composer = composerFieldBeside(target);
     const interrupted = isFieldInUse(target);
     const giveBack = focusAgain(target);
     const selectedBefore = selectedText();
@@ -52,7 +54,8 @@ export function keepFocus(): () => void {
       if (!gone && !disabled && !isDialogOpen()) return;
       // Focusing a text field would clear text that the person has selected since.
       if (selectedText() && selectedText() !== selectedBefore) return;
-      if (!(gone && inMain)) giveBack();
+      if (gone && composer) composer.focus({ preventScroll: true });
+      else if (!(gone && inMain)) giveBack();
       if (isFocusFree()) focusCurrentView();
     };
     timer = setTimeout(check, LOOK_EVERY_MS, 0);

@@ -412,6 +412,34 @@ test('a question that was answered in the chat says so, and keeps the text in it
   expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Erst');
 });
 
+test.each([
+  ['a letter', { key: 'd', code: 'KeyD' }, 'TEXTAREA'],
+  ['Alt Gr and Q', { key: '@', code: 'KeyQ', ctrlKey: true, altKey: true }, 'TEXTAREA'],
+  ['Ctrl+V', { key: 'v', code: 'KeyV', ctrlKey: true }, 'TEXTAREA'],
+  ['⌘V on a Greek keyboard', { key: 'ω', code: 'KeyV', metaKey: true }, 'TEXTAREA'],
+  ['Ctrl+V on a Dvorak keyboard', { key: 'v', code: 'Period', ctrlKey: true }, 'TEXTAREA'],
+  ['Ctrl+K on a Dvorak keyboard', { key: 'k', code: 'KeyV', ctrlKey: true }, 'SPAN'],
+  ['Ctrl+C', { key: 'c', code: 'KeyC', ctrlKey: true }, 'SPAN'],
+  ['Shift', { key: 'Shift', code: 'ShiftLeft', shiftKey: true }, 'SPAN'],
+])(
+  'after an answer, typing and pasting go to the composer, but not other shortcuts: %s',
+  (_what, keys, next) => {
+    const answer = { option_ids: [], text: 'Morgen', user_id: null };
+    render(
+      <section className="chat">
+        {cardWith({ question: { id: 'q', question: 'Wann?', answer } })}
+        <div className="composer">
+          <textarea />
+        </div>
+      </section>,
+    );
+    const outcome = screen.getByText(/Morgen/);
+    outcome.focus();
+    fireEvent.keyDown(outcome, keys);
+    expect(document.activeElement?.tagName).toBe(next);
+  },
+);
+
 const long = 'Wort '.repeat(200_000);
 test.each([
   ['an email', { mail_draft: { ...draft, text: long } }],

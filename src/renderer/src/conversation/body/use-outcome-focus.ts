@@ -1,5 +1,7 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type ComponentProps, useEffect, useRef } from 'react';
+import { composerFieldBeside } from '@/ui/focus-composer';
+import { latinKey } from '@/ui/latin-key';
 
 /** For this long after the decision, the outcome is scrolled into view. Later, the person may be reading elsewhere. */
 const SCROLLS_MS = 2000;
@@ -20,10 +22,12 @@ export function useOutcomeFocus(isOpen: boolean) {
   const outcome: OutcomeProps = {
     ref,
     tabIndex: -1,
-    onKeyDown({ currentTarget, key, ctrlKey, metaKey, altKey }) {
-      // Typing goes to the composer of the same channel or thread. Many keyboards need Alt, or Ctrl and Alt, for an @.
-      if (key.length !== 1 || metaKey || (ctrlKey && !altKey)) return;
-      currentTarget.closest('.chat')?.querySelector<HTMLElement>('.composer textarea')?.focus();
+    onKeyDown(event) {
+      const { currentTarget, key, ctrlKey, metaKey, altKey } = event;
+      // Typing and pasting go to this conversation's composer. Many keyboards need Alt, or Ctrl and Alt, for an @.
+      const isShortcut = metaKey || (ctrlKey && !altKey);
+      if (key.length !== 1 || (isShortcut && latinKey(event) !== 'v')) return;
+      composerFieldBeside(currentTarget)?.focus();
     },
   };
   return {
