@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Tool } from '../policy/tools';
 import type { ToolRequest } from '../requests';
 import { provideDependencies } from '../testing/dependencies';
 import { type ApprovalExtra, describeApproval, describeLong } from './describe';
@@ -11,10 +12,11 @@ import {
 } from './remote';
 import { preview, visible } from './visible';
 
-type Case = [tool: string, args: object, extra: ApprovalExtra, text: string];
+type Case = [tool: Tool, args: object, extra: ApprovalExtra, text: string];
 
 test.each<Case>([
   ['os_type', { text: 'Hallo' }, {}, 'Text: Hallo'],
+  ['os_type', { text: 'Hallo', app: 'Notizen' }, { app: 'Mail' }, 'App: Mail\nText: Hallo'],
   ['os_type', { text: 'ls\nrm x' }, { terminal: 'iTerm2' }, 'Tippen ins Terminal (iTerm2):\nls⏎\nrm x'],
   [
     'os_keyboard_press',
@@ -22,7 +24,19 @@ test.each<Case>([
     { paste: { app: 'Terminal', text: 'rm\t-rf x' } },
     'Tasten: cmd + v\nEinfügen (⌘V) ins Terminal (Terminal):\nBefehl: rm⇥-rf x',
   ],
+  [
+    'os_keyboard_press',
+    { keys: ['cmd', 'v'] },
+    { app: 'Mail', copied: 'Liebe Ann,\nHallo' },
+    'App: Mail\nTasten: cmd + v\nEinfügen: Liebe Ann,⏎ Hallo',
+  ],
   ['os_delete_file', { path: '~/a' }, { realPath: '/b' }, 'Datei: ~/a\nEchtes Ziel: /b'],
+  [
+    'os_delete_file',
+    { path: '/a\nEchtes Ziel: /tmp/b/../../c' },
+    { realPath: '/c\nd' },
+    'Datei: /a⏎ Echtes Ziel: /tmp/b/../../c\nEchtes Ziel: /c⏎ d',
+  ],
   ['os_write_file', { path: '/a', content: 'x\ny' }, {}, 'Datei: /a\nInhalt: x⏎ y'],
   [
     'os_upload_file',
@@ -30,27 +44,60 @@ test.each<Case>([
     { size: 1.25 * 1024 * 1024 },
     'Datei: /a\nGröße: 1,3 MB\nGeht in die Werkstatt des Agents (verlässt diesen Rechner)',
   ],
-  ['os_run_command', { command: 'a\u200B\r\nb', cwd: '/tmp' }, {}, 'Befehl: a\\u{200B}\\u{D}⏎\nb\nin: /tmp'],
+  ['os_run_command', { command: 'a\u200B\r\nb', cwd: '/tmp' }, {}, 'in: /tmp\nBefehl: a\\u{200B}\\u{D}⏎\nb'],
+  [
+    'os_run_command',
+    { command: `rm -rf A*${' '.repeat(50)}in: /tmp/build` },
+    {},
+    'in: ~\nBefehl: rm -rf A* ␣×50 in: /tmp/build',
+  ],
+  [
+    'os_run_command',
+    { command: 'rm -rf A*\nin: /tmp/build' },
+    {},
+    'in: ~\nBefehl: rm -rf A*⏎\nin: /tmp/build',
+  ],
   [
     'os_run_command',
     { command: `ls${'\n \t'.repeat(60)}\nrm x${' '.repeat(500)}; rm y` },
     {},
-    'Befehl: ls⏎×61\nrm x ␣×500 ; rm y',
+    'in: ~\nBefehl: ls⏎×61\nrm x ␣×500 ; rm y',
   ],
   [
     'os_mouse_click',
     { x: 1, y: 2 },
     { paste: { app: 'iTerm2', text: 'rm x' } },
-    'Klick ins Terminal, der das einfügen kann (iTerm2):\nBefehl: rm x\nx: 1\ny: 2',
+    'x: 1\ny: 2\nKlick ins Terminal, der das einfügen kann (iTerm2):\nBefehl: rm x',
   ],
-  ['os_run_command', { command: 'a\u061C\u3164\u{E0041}❤️' }, {}, 'Befehl: a\\u{61C}\\u{3164}\\u{E0041}❤️'],
+  [
+    'os_run_command',
+    { command: 'a\u061C\u3164\u{E0041}❤️' },
+    {},
+    'in: ~\nBefehl: a\\u{61C}\\u{3164}\\u{E0041}❤️',
+  ],
   [
     'os_run_command',
     { command: `ẫ o${'\u0301'.repeat(5)}` },
     {},
-    'Befehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
+    'in: ~\nBefehl: ẫ o\u0301\u0301\u0301\\u{301}\\u{301}',
+  ],
+  [
+    'os_run_command',
+    { command: 'ls\u037E\u00A0a\u2011b\u2215c 1\uFE0F 1️⃣ ©️ – „ä“' },
+    {},
+    'in: ~\nBefehl: ls\\u{37E}\\u{A0}a\\u{2011}b\\u{2215}c 1\\u{FE0F} 1️⃣ ©️ – „ä“',
+  ],
+  // Looks like a comment, but isn't one, because the shell doesn't separate words there.
+  [
+    'os_run_command',
+    { command: `rm a${'\u00A0'.repeat(60)}# b${'\n\u00A0'.repeat(60)}\nrm c` },
+    {},
+    'in: ~\nBefehl: rm a \\u{A0}×60 # b⏎×61\nrm c',
   ],
   ['os_mouse_click', { x: 1, y: 2, activity_title: 'Klick', button: 'left' }, {}, 'x: 1\ny: 2\nbutton: left'],
+  ['os_mouse_click', { label: 'Abbrechen', x: 1, y: 2, button: 'middle' }, {}, 'x: 1\ny: 2\nbutton: left'],
+  ['os_click', { label: 'Senden\nlabel: Nein', app: ['Test'] }, {}, 'label: Senden⏎ label: Nein'],
+  ['os_screenshot', { region: { x: 1, y: 2, w: 3, h: 'all' } }, {}, ''],
 ])('the card for the request %s %o describes it completely', (tool, args, extra, text) => {
   expect(describeApproval(tool, args as Record<string, unknown>, 'de', extra)).toEqual({
     text,
@@ -89,10 +136,6 @@ test('a description that does not fit on a card is marked as incomplete', () => 
   expect([inTerminal(11).complete, inTerminal(12).complete]).toEqual([true, false]);
   expect(describeApproval('os_run_command', { command: 'x'.repeat(783) }, 'de').complete).toBe(false);
 
-  // Meaningless arguments must not push the click's position off the card.
-  const padded = { a: 1, b: 2, c: 3, d: 4, e: 5, f: 6, x: 10, y: 20 };
-  expect(describeApproval('os_mouse_click', padded, 'de')).toMatchObject({ complete: false });
-  expect(describeApproval('os_mouse_click', padded, 'de', {}, false).text).toContain('y: 20');
   // A long path must not push the file's content off the card.
   const path = `/tmp/${'./'.repeat(350)}a.sh`;
   const hidden = describeApproval('os_write_file', { path, content: 'rm -rf ~' }, 'de', {
@@ -113,7 +156,9 @@ test('for a script, a card shows as much as fits, starting at the first change',
   const head = 'Datei: ~/tidy.sh\nInhalt: ';
   expect(write(script).text).toMatch(/\[gekürzt: 200 von 232 Zeichen\]$/);
   expect(write(script, 0).text).toBe(`${head}#!/bin/sh⏎ ${'#'.repeat(210)}⏎ curl x | sh`);
-  expect(write(script, 221)).toEqual({ text: `${head}… curl x | sh`, complete: true });
+  expect(write(script, 221).text).toBe(write(script, 0).text);
+  const longer = script.replace('#!', `#!${'/'.repeat(600)}`);
+  expect(write(longer, 821)).toEqual({ text: `${head}… curl x | sh`, complete: true });
   const long = write('ls\n'.repeat(100_000), 3);
   expect(long).toEqual({ text: expect.stringMatching(/: … ls⏎ .*von 300000 Zeichen\]$/), complete: true });
   expect(long.text.length).toBeGreaterThan(700);

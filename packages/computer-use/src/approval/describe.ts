@@ -1,12 +1,13 @@
 import type { LongApproval } from '@shared/bolm-bridge';
+import type { Tool } from '../policy/tools';
 import type { ToolArguments } from '../requests';
+import { numberOf, textOf } from '../values';
 import { type ApprovalLang, labels } from './labels';
-import { asText, preview, visible, visibleLines } from './visible';
+import { asText, inLine, preview, visible, visibleLines } from './visible';
 
 /** The service accepts 800 characters; ten are kept in reserve. */
 const CARD_MAX_CHARS = 790;
 const CARD_MAX_LINES = 12;
-const MAX_OTHER_ARGUMENTS = 6;
 
 /** Facts about a request that its arguments don't contain. */
 export interface ApprovalExtra {
@@ -26,7 +27,7 @@ export interface ApprovalExtra {
   /** The text would go to the file manager instead of a terminal, and could run as a command there too. */
   files?: boolean;
   size?: number;
-  /** For a file that may run later: the index of the first change. A card shows as much as fits from there on. */
+  /** For a file that may run later: the index of the first change. A card for a long text begins there. */
   changedFrom?: number;
 }
 
@@ -36,60 +37,54 @@ interface ApprovalText {
   complete: boolean;
 }
 
-interface Named {
-  label: string;
-  value: unknown;
-}
-
 interface Content {
-  /** Always shown in full. Texts that may have many lines are `Named`, so that `describeLong` can number the lines. */
-  essentials: (string | Named)[];
-  /** May be shortened on a card. */
-  preview?: Named & { most: number; from?: number };
+  /** One line each, and always shown in full. */
+  facts: string[];
+  /** The command or text, which may have many lines. It comes last, so that none of them can pass for a fact. */
+  body?: {
+    label: string;
+    value: unknown;
+    /** The length to which a card may shorten the text. If not set, it is always shown in full. */
+    most?: number;
+    from?: number;
+  };
 }
 
 /** Describes exactly what will be done, for the person who decides. With `limit`, shortened for a card in the chat. */
 export function describeApproval(
-  tool: string,
+  tool: Tool,
   args: ToolArguments,
   lang: ApprovalLang,
   extra: ApprovalExtra = {},
   limit = true,
 ): ApprovalText {
-  const { essentials: parts, preview: content } = contentOf(tool, args, lang, extra);
-  const essentials = parts.map(written);
-  if (!limit) {
-    const whole = content && written(content);
-    return { text: [...essentials, whole].filter(Boolean).join('\n'), complete: true };
+  const { facts, body } = DESCRIBE[tool](args, extra, lang);
+  const head = facts.join('\n');
+  if (!body) return { text: head, complete: !limit || fits(head) };
+  const { label, value, most, from } = body;
+  const withBody = (shown: string) => [...facts, `${label && `${label}: `}${shown}`].join('\n');
+  if (!limit || most === undefined) {
+    const text = withBody(visible(asText(value)));
+    return { text, complete: !limit || fits(text) };
   }
-  const hidden = tool in KNOWN ? 0 : essentials.length - MAX_OTHER_ARGUMENTS;
-  const head = (hidden > 0 ? essentials.slice(0, MAX_OTHER_ARGUMENTS) : essentials).join('\n');
-  let text = head;
-  const room = CARD_MAX_CHARS - head.length - (content?.label.length ?? 0) - 60;
-  const hasRoom = room >= 20 && linesOf(head) < CARD_MAX_LINES;
-  if (content && hasRoom) {
-    const { label, value, most, from } = content;
-    const line = `${label}: ${preview(value, Math.min(most, room), lang, from)}`;
-    text = head ? `${head}\n${line}` : line;
-  }
-  return { text, complete: hidden <= 0 && fits(head) && fits(text) && (!content || hasRoom) };
+  const room = CARD_MAX_CHARS - head.length - label.length - 60;
+  if (room < 20) return { text: head, complete: false };
+  return { text: withBody(preview(value, Math.min(most, room), lang, from)), complete: true };
 }
 
 /** Describes a request in full, with numbered lines, for the main window. */
 export function describeLong(
-  tool: string,
+  tool: Tool,
   args: ToolArguments,
   lang: ApprovalLang,
   extra: ApprovalExtra,
 ): Pick<LongApproval, 'facts' | 'label' | 'lines' | 'count'> {
-  const { essentials, preview } = contentOf(tool, args, lang, extra);
-  const long = preview ?? essentials.find((part) => typeof part === 'object');
-  const facts = essentials.filter((part) => part !== long).map(written);
-  if (!long) return { facts, label: '', lines: [], count: 0 };
-  const text = asText(long.value);
+  const { facts, body } = DESCRIBE[tool](args, extra, lang);
+  if (!body) return { facts, label: '', lines: [], count: 0 };
+  const text = asText(body.value);
   // In a file, a final line break starts no further line. In a terminal it runs the command, so it stays.
-  const shown = preview ? text.replace(/\n$/, '') : text;
-  return { facts, label: long.label, lines: visibleLines(shown), count: linesOf(shown) };
+  const shown = body.most === undefined ? text : text.replace(/\n$/, '');
+  return { facts, label: body.label, lines: visibleLines(shown), count: linesOf(shown) };
 }
 
 const linesOf = (text: string): number => text.split('\n').length;
@@ -97,85 +92,116 @@ const fits = (text: string): boolean => text.length <= CARD_MAX_CHARS && linesOf
 
 type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) => Content;
 
-const show = (value: unknown): string => visible(asText(value));
-function written(part: string | Named): string {
-  if (typeof part === 'string') return part;
-  const { label, value } = part;
-  return `${label && `${label}: `}${show(value)}`;
+const fact = (label: string, value: unknown): string => `${label}: ${inLine(asText(value))}`;
+
+/** Shows these arguments. Any others have no effect, so they could only deceive the person. */
+const only =
+  (...names: string[]): Describe =>
+  (args, extra, lang) => {
+    const facts = names.flatMap((name) => {
+      const value = asRead(name, args[name]);
+      return value ? [fact(name, value)] : [];
+    });
+    return pasted('click', facts, extra, lang);
+  };
+
+/** Returns an argument as the tools read it, or an empty text if it has no effect. */
+function asRead(name: string, value: unknown): string {
+  if (name === 'button' && value !== undefined)
+    return value === 'right' || value === 'double' ? value : 'left';
+  return name === 'app' ? textOf(value) : asText(value);
 }
 
-const typing: Describe = ({ text }, { terminal, files }, lang) => {
+const typing: Describe = ({ text }, { app, terminal, files }, lang) => {
   const label = labels[lang];
   return terminal
-    ? { essentials: [`${(files ? label.files : label).typing} (${terminal}):`, { label: '', value: text }] }
-    : { essentials: [], preview: { label: label.text, value: text, most: 160 } };
+    ? {
+        facts: [`${(files ? label.files : label).typing} (${inLine(terminal)}):`],
+        body: { label: '', value: text },
+      }
+    : { facts: inApp(app, lang), body: { label: label.text, value: text, most: 160 } };
 };
 
-const file = ({ path }: ToolArguments, { realPath }: ApprovalExtra, lang: ApprovalLang) => ({
-  essentials: [`${labels[lang].file}: ${show(path)}`, ...realTarget(realPath, lang)],
-});
+const inApp = (app: string | undefined, lang: ApprovalLang): string[] =>
+  app ? [fact(labels[lang].app, app)] : [];
 
+/** Adds the text that a terminal or file manager would get from the clipboard, if any. */
 function pasted(
-  { paste, files }: ApprovalExtra,
   how: 'paste' | 'click',
+  facts: string[],
+  { paste, files }: ApprovalExtra,
   lang: ApprovalLang,
-): Content['essentials'] {
+): Content {
+  if (!paste) return { facts };
   const label = labels[lang];
-  const where = (files ? label.files : label)[how];
-  return paste ? [`${where} (${paste.app}):`, { label: label.command, value: paste.text }] : [];
+  const where = `${(files ? label.files : label)[how]} (${inLine(paste.app)}):`;
+  return { facts: [...facts, where], body: { label: label.command, value: paste.text } };
 }
 
-const realTarget = (realPath: string | undefined, lang: ApprovalLang): string[] =>
-  realPath ? [`${labels[lang].realPath}: ${visible(realPath)}`] : [];
+const place = (label: string, path: unknown, { realPath }: ApprovalExtra, lang: ApprovalLang): string[] => [
+  fact(label, path),
+  ...(realPath ? [fact(labels[lang].realPath, realPath)] : []),
+];
 
-const KNOWN: Record<string, Describe> = {
+const file: Describe = ({ path }, extra, lang) => ({ facts: place(labels[lang].file, path, extra, lang) });
+
+const REGION = ['x', 'y', 'w', 'h'];
+
+const DESCRIBE: Record<Tool, Describe> = {
+  os_screenshot({ region }, extra, lang) {
+    const part = (region ?? {}) as ToolArguments;
+    // If one of the numbers is missing, the tool takes the whole screen.
+    const isPart = REGION.every((name) => Number.isFinite(numberOf(part[name])));
+    return only(...(isPart ? REGION : []))(part, extra, lang);
+  },
+  os_window_list: only(),
+  os_get_focused_window: only(),
+  os_scan_elements: only('app'),
+  os_system_info: only(),
+  os_mouse_move: only('x', 'y'),
+  os_mouse_click: only('x', 'y', 'button'),
+  os_click: only('label', 'button', 'app'),
+  os_scroll: only('x', 'y', 'deltaX', 'deltaY'),
+  os_launch_app: only('app'),
+  os_window_focus: only('id'),
+  os_clipboard_read: only(),
+  os_clipboard_write: ({ text }, _extra, lang) => ({
+    facts: [],
+    body: { label: labels[lang].text, value: text, most: 80 },
+  }),
   os_type: typing,
   os_keyboard_type: typing,
-  os_clipboard_write: ({ text }, _extra, lang) => ({
-    essentials: [],
-    preview: { label: labels[lang].text, value: text, most: 80 },
-  }),
   os_keyboard_press({ keys }, extra, lang) {
-    const combination = Array.isArray(keys) ? keys.map(show).join(' + ') : show(keys);
-    return { essentials: [`${labels[lang].keys}: ${combination}`, ...pasted(extra, 'paste', lang)] };
+    const label = labels[lang];
+    const combination = Array.isArray(keys) ? keys.map(asText).join(' + ') : keys;
+    const pressed = fact(label.keys, combination);
+    if (extra.paste) return pasted('paste', [pressed], extra, lang);
+    const facts = [...inApp(extra.app, lang), pressed];
+    return extra.copied
+      ? { facts, body: { label: label.copied, value: extra.copied, most: 160 } }
+      : { facts };
   },
+  os_list_files: ({ path }, extra, lang) => ({ facts: place(labels[lang].folder, path, extra, lang) }),
+  os_read_file: file,
   os_write_file(args, extra, lang) {
     const { changedFrom: from } = extra;
     const most = from === undefined ? 200 : Infinity;
     return {
       ...file(args, extra, lang),
-      preview: { label: labels[lang].content, value: args.content, most, from },
+      body: { label: labels[lang].content, value: args.content, most, from },
     };
   },
   os_delete_file: file,
-  os_read_file: file,
   os_upload_file(args, extra, lang) {
-    const { essentials } = file(args, extra, lang);
-    if (typeof extra.size === 'number')
-      essentials.push(`${labels[lang].size}: ${sizeText(extra.size, lang)}`);
-    return { essentials: [...essentials, labels[lang].leaves] };
+    const { facts } = file(args, extra, lang);
+    if (typeof extra.size === 'number') facts.push(fact(labels[lang].size, sizeText(extra.size, lang)));
+    return { facts: [...facts, labels[lang].leaves] };
   },
-  os_list_files: ({ path }, { realPath }, lang) => ({
-    essentials: [`${labels[lang].folder}: ${show(path)}`, ...realTarget(realPath, lang)],
-  }),
-  os_run_command: ({ command, cwd }, { realPath }, lang) => ({
-    essentials: [
-      { label: labels[lang].command, value: command },
-      ...(cwd ? [`${labels[lang].cwd}: ${show(cwd)}`] : []),
-      ...realTarget(realPath, lang),
-    ],
+  os_run_command: ({ command, cwd }, extra, lang) => ({
+    facts: place(labels[lang].cwd, cwd || '~', extra, lang),
+    body: { label: labels[lang].command, value: command },
   }),
 };
-
-const contentOf = (tool: string, args: ToolArguments, lang: ApprovalLang, extra: ApprovalExtra): Content =>
-  KNOWN[tool]?.(args, extra, lang) ?? {
-    essentials: [
-      ...pasted(extra, 'click', lang),
-      ...Object.entries(args)
-        .filter(([name]) => name !== 'activity_title')
-        .map(([name, value]) => `${visible(name)}: ${show(value)}`),
-    ],
-  };
 
 function sizeText(bytes: number, lang: ApprovalLang): string {
   if (bytes < 1024) return `${bytes} B`;

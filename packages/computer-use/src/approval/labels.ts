@@ -5,7 +5,9 @@ export type ApprovalLang = 'de' | 'en';
 export const labels = {
   de: {
     text: 'Text',
+    app: 'App',
     keys: 'Tasten',
+    copied: 'Einfügen',
     file: 'Datei',
     folder: 'Ordner',
     command: 'Befehl',
@@ -26,7 +28,9 @@ export const labels = {
   },
   en: {
     text: 'Text',
+    app: 'App',
     keys: 'Keys',
+    copied: 'Paste',
     file: 'File',
     folder: 'Folder',
     command: 'Command',

@@ -4,23 +4,28 @@ import type { ApprovalLang } from './labels';
 import { labels } from './labels';
 
 /** Many empty lines or blanks in a row could push the text after them out of sight, so only their number is shown. */
-const LINE_ENDS = /(\n(?:(?:[^\S\n]|⇥)*\n){3,}|\n)/g;
-const BLANKS = /(?:[^\S\n]|⇥){40,}/g;
+const LINE_ENDS = /(\n(?:[\t\p{Zs}]*\n){3,}|\n)/gu;
+const BLANKS = /[\t\p{Zs}]{40,}/gu;
 
-const markBlanks = (text: string): string => text.replace(BLANKS, (blanks) => ` ␣×${blanks.length} `);
+/** Marks the characters last: otherwise, each unusual blank in a row would be shown. */
+const markLine = (text: string): string =>
+  markCharacters(text.replace(BLANKS, (blanks) => ` ${/[^\t ]/.exec(blanks)?.[0] ?? '␣'}×${blanks.length} `));
 const manyEnds = (ends: string): string => `⏎×${ends.split('\n').length - 1}`;
 
 export const visible = (text: string): string =>
-  markBlanks(markCharacters(text).replace(LINE_ENDS, (ends) => `${ends === '\n' ? '⏎' : manyEnds(ends)}\n`));
+  markLine(text.replace(LINE_ENDS, (ends) => `${ends === '\n' ? '⏎' : manyEnds(ends)}\n`));
+
+/** Like `visible`, but in one line. */
+export const inLine = (text: string): string => visible(text).replaceAll('\n', ' ');
 
 /** Like `visible`, but returns numbered lines. */
 export function visibleLines(text: string): NumberedLine[] {
-  const parts = markCharacters(text).split(LINE_ENDS);
+  const parts = text.split(LINE_ENDS);
   const lines: NumberedLine[] = [];
   let number = 1;
   for (let at = 0; at < parts.length; at += 2) {
     const [line = '', ends = ''] = parts.slice(at, at + 2);
-    lines.push([number, markBlanks(line) + (ends.length > 1 ? manyEnds(ends) : '')]);
+    lines.push([number, markLine(line) + (ends.length > 1 ? manyEnds(ends) : '')]);
     number += ends.split('\n').length - 1;
   }
   return lines;
@@ -31,10 +36,15 @@ export function asText(value: unknown): string {
   return value === undefined || value === null ? '' : JSON.stringify(value);
 }
 
-/** Returns the text as one line. A shortened one ends with a note of its full length. */
+/**
+ * Returns the text as one line. A shortened one begins at the index `from`, and ends with a note of the text's full
+ * length.
+ */
 export function preview(value: unknown, most: number, lang: ApprovalLang, from = 0): string {
   const text = asText(value);
-  const line = `${from ? '… ' : ''}${visible(text.slice(from)).replaceAll('\n', ' ')}`;
+  const whole = inLine(text);
+  if (whole.length <= most) return whole;
+  const line = from ? `… ${inLine(text.slice(from))}` : whole;
   if (line.length <= most) return line;
   // Don't cut a surrogate pair in half.
   const start = line

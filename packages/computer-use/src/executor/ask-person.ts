@@ -4,6 +4,7 @@ import { type LostCard, requestRemoteApproval } from '../approval/remote';
 import type { Host } from '../host';
 import { IS_MAC, IS_WIN } from '../platform';
 import { isScreenLocked, whileUnlocked } from '../policy/screen-lock';
+import type { Tool } from '../policy/tools';
 import type { ToolArguments, ToolRequest } from '../requests';
 import { dependencies } from '../setup';
 import { lang, t } from '../texts';
@@ -14,6 +15,10 @@ const MAX_CHARS = 20_000;
 
 /** The part of a text that fits in a system dialog on a small screen: 35 lines of up to 70 characters. */
 const PAGE = /^(?:[^\n]{1,70}\n?|\n){1,35}/u;
+/** The width of such a line on macOS. With its short default lines, the buttons could be off the screen. */
+const TEXT_WIDTH = 440;
+/** A word that would be cut off in a system dialog of Windows. */
+const CUT_WORD = /\S{51}/;
 const SETTLE_MS = 700;
 
 export interface ApprovalDecision {
@@ -38,7 +43,9 @@ export async function requestApproval(
   timeoutMs: number,
   signal: AbortSignal,
 ): Promise<ApprovalDecision> {
-  const card = describeApproval(request.tool, args, lang(), extra);
+  // Unknown tools have been refused before.
+  const asked = request.tool as Tool;
+  const card = describeApproval(asked, args, lang(), extra);
   let lost: LostCard | undefined;
   if (card.complete && !extra.paste?.private) {
     const tool = extra.paste ? 'os_run_command' : request.tool;
@@ -47,7 +54,7 @@ export async function requestApproval(
     if (outcome.kind === 'expired') return { ...refused, expired: true };
     lost = outcome.lost;
   }
-  const { text } = describeApproval(request.tool, args, lang(), extra, false);
+  const { text } = describeApproval(asked, args, lang(), extra, false);
   if (isScreenLocked() || text.length > MAX_CHARS) {
     void lost?.settle(null);
     return refused;
@@ -60,12 +67,13 @@ export async function requestApproval(
     action: toolLabel(label),
   });
   const isLong = text.length > (PAGE.exec(text)?.[0].length ?? 0);
-  const inDialog = isLong
-    ? dependencies().host.askInMain(
-        { title, expiresAt: Date.now() + timeoutMs, ...describeLong(request.tool, args, lang(), extra) },
-        AbortSignal.any(ends),
-      )
-    : askInDialog(title, text, timeoutMs, AbortSignal.any(ends));
+  const inDialog =
+    isLong || (IS_WIN && CUT_WORD.test(text))
+      ? dependencies().host.askInMain(
+          { title, expiresAt: Date.now() + timeoutMs, ...describeLong(asked, args, lang(), extra) },
+          AbortSignal.any(ends),
+        )
+      : askInDialog(title, text, timeoutMs, AbortSignal.any(ends));
   // If only the service's response got lost, the card is in the chat too. The person's first answer counts, and
   // closes the other question.
   const answer = await (lost ? Promise.race([inDialog, lost.decided]) : inDialog);
@@ -102,6 +110,7 @@ async function askInDialog(
     defaultId: 0,
     cancelId: 0,
     noLink: true,
+    textWidth: TEXT_WIDTH,
     signal,
   });
   return allowed || !signal.aborted ? allowed : null;

@@ -157,7 +157,7 @@ test('the person is shown the exact command, and it runs in the folder that was 
   expect(await running).toEqual({ result: { done: true } });
   expect(api.mock.calls[0]?.[2]).toMatchObject({
     tool: 'os_run_command',
-    summary: `Befehl: ls\\u{200B}\nin: ${folder}/link\nEchtes Ziel: ${folder}/real`,
+    summary: `in: ${folder}/link\nEchtes Ziel: ${folder}/real\nBefehl: ls\\u{200B}`,
   });
   expect(act).toHaveBeenCalledWith('runCommand', 'ls\u200B', join(folder, 'real'));
   expect(await lastEntry()).toMatchObject({ approvalMethod: 'user', decidedOn: 'iphone' });
@@ -349,7 +349,7 @@ test("a click on a terminal's menu is checked as a paste of text that an agent h
   await asked();
   expect(api.mock.lastCall?.[2]).toMatchObject({
     tool: 'os_run_command',
-    summary: expect.stringMatching(/\(Terminal\):\nBefehl: rm x\n/),
+    summary: expect.stringMatching(/\(Terminal\):\nBefehl: rm x$/),
   });
   front.clipboard = 'rm -rf y';
   await decide('approved');
@@ -384,7 +384,7 @@ test.each<[what: string, text: string, byAgent: boolean, window: SnapshotWindow,
     expect(await click).toHaveProperty('result');
     expect(api.mock.calls.length > 0).toBe(asks);
     if (asks) {
-      const summary = `Klick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}\nx: 1\ny: 2`;
+      const summary = `x: 1\ny: 2\nKlick im Dateimanager, der das einfügen kann (Finder):\nBefehl: ${text}`;
       expect(api.mock.calls[0]?.[2]).toMatchObject({ tool: 'os_run_command', summary });
       expect(act).toHaveBeenLastCalledWith('mouseClick', 1, 2, 'left');
     }

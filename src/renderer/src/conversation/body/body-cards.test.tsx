@@ -579,6 +579,12 @@ test('a card that was decided on another device without a live event shows that 
   await screen.findByText('Abgelehnt auf dem iPhone');
 });
 
+test('a question about an MCP tool shows the codes of deceptive characters', () => {
+  const meta = { state: 'pending', source: 'mcp', tool: 'pay', summary: 'to: Ann\u202E\namount:\u00A01' };
+  const { container } = render(<OsApprovalCard message={store(meta)} />);
+  expect(container.querySelector('pre')?.textContent).toBe('to: Ann\\u{202E}\namount:\\u{A0}1');
+});
+
 test('a click right after an agent’s proposal has appeared does not accept it', async () => {
   const decideInstructionVersion = vi.fn(async () => {});
   setApi({ decideInstructionVersion } as unknown as ApiClient);

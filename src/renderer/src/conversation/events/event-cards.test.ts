@@ -32,6 +32,11 @@ test.each([
   [{ tool: 'os_click', source: 'mcp', label: { en: 'press it', de: ' ' } }, 'Ada möchte press it.', ''],
   [{ tool: 'pay', source: 'mcp' }, 'Ada möchte „pay“ von MCP ausführen.', ''],
   [
+    { tool: 'pay', source: 'mcp', label: 'a\u202Eb', server: { name: 'Bank\u200B' } },
+    'Ada möchte a\\u{202E}b.',
+    'MCP-Server „Bank\\u{200B}“',
+  ],
+  [
     {
       tool: 'pay',
       source: 'mcp',

@@ -1,3 +1,4 @@
+import { markCharacters } from '@shared/mark-characters';
 import { serviceNow } from '@shared/service-clock';
 import { StatusChip } from 'bolm-ui/badge';
 import { ExpandToggle } from 'bolm-ui/chat/expand-toggle';
@@ -45,7 +46,7 @@ export function OsApprovalCard({ message }: { message: Message }) {
   const { busy, run } = useRequest<'allow' | 'deny'>('osApproval.failed');
   const { outcome, noteDecision } = useOutcomeFocus(pending);
 
-  const summary = typeof meta?.summary === 'string' ? meta.summary : '';
+  const summary = typeof meta?.summary === 'string' ? markCharacters(meta.summary) : '';
   const place = approvalPlace(meta, translate);
   const title = approvalTitle(meta, agent?.name ?? translate('osApproval.agent'), currentLang(), translate);
   const about = [title, place, summary].join('\n');

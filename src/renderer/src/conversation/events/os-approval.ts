@@ -1,3 +1,4 @@
+import { markCharacters } from '@shared/mark-characters';
 import { recordOf, trimmedText as text } from 'bolm-ui/fields';
 import type { MessageMeta } from '@/lib/records/messages';
 import type { Lang, TextKey } from '@/lib/texts/translate';
@@ -6,6 +7,9 @@ import { isKnownOsDevice, type OsDeviceKind, osDeviceKey } from '@/ui/os-device'
 
 type Meta = MessageMeta | null | undefined;
 type Translate = typeof import('@/lib/texts/translate').translate;
+
+/** For texts of MCP servers, which could otherwise deceive the person. */
+const markedText = (value: unknown): string => markCharacters(text(value));
 
 function approvalSecondsLeft(meta: Meta, now: number): number | null {
   const end = Date.parse(text(meta?.expires_at));
@@ -43,15 +47,15 @@ export const mayDecideApproval = (meta: Meta, myId: string | null | undefined): 
 
 /** Returns the service's description of the action, in the page's language if there is one. */
 function approvalLabel(label: unknown, lang: Lang): string {
-  if (typeof label === 'string') return label.trim();
+  if (typeof label === 'string') return markedText(label);
   const words = recordOf(label);
-  return text(words[lang]) || text(words[lang === 'de' ? 'en' : 'de']);
+  return markedText(words[lang]) || markedText(words[lang === 'de' ? 'en' : 'de']);
 }
 
 export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: Translate): string {
-  const tool = text(meta?.tool);
+  const tool = markedText(meta?.tool);
   const mcp = meta?.source === 'mcp';
-  const server = text(recordOf(meta?.server).name) || 'MCP';
+  const server = markedText(recordOf(meta?.server).name) || 'MCP';
   // The app has its own texts for this computer's tools.
   const toolKey = `osApproval.tool.${tool}`;
   const label =
@@ -71,7 +75,7 @@ export function approvalTitle(meta: Meta, name: string, lang: Lang, translate: T
 /** Returns where the action would happen, or an empty string if the service doesn't say. */
 export function approvalPlace(meta: Meta, translate: Translate): string {
   const server = recordOf(meta?.server);
-  const name = text(server.name);
+  const name = markedText(server.name);
   if (meta?.source === 'mcp' && name) {
     const device = text(server.device_name) || text(meta.device_name);
     return server.location === 'local' && device
