@@ -5,7 +5,7 @@ import { revealBolmWindow } from '../../window/main-window';
 import { openInMain } from '../../window/open-in-main';
 import { openVoiceSettings } from '../microphone';
 import { stopAnswer } from './answer';
-import { catWindow, dragCat, dropCat, picker } from './cat/window';
+import { catWindow, dragCat, dropCat, isCatHovered, picker } from './cat/window';
 import { defaultPlace, TALK_AUTO } from './clean-settings';
 import { pushIslandSettings } from './island-feed';
 import { askAboutMicAgain, cancelPress, isBusy } from './press';
@@ -110,7 +110,7 @@ export function showCatMenu(): void {
       enabled: !isBusy(),
       click: () => {
         // The person may have pressed the talk key while the menu was open.
-        if (!isBusy()) picker.open();
+        if (!isBusy()) picker.open(isCatHovered());
       },
     },
     {

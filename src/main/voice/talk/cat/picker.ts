@@ -1,7 +1,7 @@
 const OPEN_MS = 20_000;
 const OUTSIDE_MS = 1500;
 
-/** Opens and closes the list of agents. It closes by itself after a while, or soon after the pointer has left it. */
+/** Opens and closes the list of agents. It closes by itself after a while, or soon if the pointer is elsewhere. */
 export class Picker {
   isOpen = false;
   #late: NodeJS.Timeout | undefined;
@@ -9,10 +9,11 @@ export class Picker {
 
   constructor(private readonly changed: () => void) {}
 
-  open(): void {
+  open(isHovered: boolean): void {
     this.#rest();
     this.isOpen = true;
     this.#late = setTimeout(() => this.close(), OPEN_MS);
+    this.hovered(isHovered);
     this.changed();
   }
 
