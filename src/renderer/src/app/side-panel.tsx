@@ -12,8 +12,10 @@ const ChannelMembersPanel = lazyView(
 
 const ActivityPanel = lazyView(async () => (await import('@/agents/history/activity-panel')).ActivityPanel);
 
-const PANELS: Partial<Record<PanelKind, ComponentType<{ id: string }>>> = {
+const PANELS: Record<PanelKind, ComponentType<{ id: string }> | null> = {
   thread: ({ id }) => <ThreadPanel rootId={id} />,
+  // Profiles open in the agent column.
+  profile: null,
   run: ({ id }) => <RunStepsPanel runId={id} />,
   members: ({ id }) => <ChannelMembersPanel channelId={id} />,
   activity: ({ id }) => <ActivityPanel agentId={id} />,

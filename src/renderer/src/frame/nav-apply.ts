@@ -1,6 +1,5 @@
 import { flushSync } from 'react-dom';
 import type { Message } from '@/lib/records/messages';
-import { openRunPanel } from '@/store/agents/runs';
 import { openChannel } from '@/store/conversations/channels';
 import { openThread } from '@/store/conversations/threads';
 import { openMainViewId, placeView } from '@/store/main-views';
@@ -9,10 +8,9 @@ import {
   currentPanel,
   openActivityPanel,
   openAgentColumn,
-  openAreaPanel,
   openMainView,
   openMembersPanel,
-  openPreviewPanel,
+  openPanel,
   restorePanelBack,
 } from '@/store/panels';
 import { columnHasEdits, leaveColumnForm } from '@/store/place/column-form';
@@ -68,14 +66,8 @@ function openNavPanel({ kind, id }: NavPanel) {
     case 'members':
       if (hasChannel(id)) openMembersPanel(id, NO_PUSH);
       return;
-    case 'preview':
-      return openPreviewPanel(id, NO_PUSH);
-    case 'area': {
-      const colon = id.indexOf(':');
-      return openAreaPanel(id.slice(0, colon), id.slice(colon + 1), NO_PUSH);
-    }
-    case 'run':
-      return openRunPanel(id, NO_PUSH);
+    default:
+      openPanel({ kind, id }, NO_PUSH);
   }
 }
 

@@ -39,19 +39,13 @@ const nextAgentCol = () => ++agentColSeq;
 
 /** Sets all panel fields, so that only one panel is open. An agent's activity opens as a page of the agent column. */
 function panelFieldsFor(ref: PanelRef | null) {
-  const at = (kind: PanelKind) => (ref?.kind === kind ? ref.id : null);
   const agentCol: AgentColRequest | null =
     ref?.kind === 'activity' ? { kind: 'agent', id: ref.id, page: 'activity', n: nextAgentCol() } : null;
-  return {
-    openThreadId: at('thread'),
-    profileAgentId: at('profile'),
-    runPanelId: at('run'),
-    membersChannelId: at('members'),
-    activityAgentId: null,
-    previewPanelId: at('preview'),
-    areaPanel: at('area'),
-    agentCol,
-  } satisfies Partial<AppState>;
+  const panel = agentCol ? null : ref;
+  const fields = Object.fromEntries(
+    PANEL_KINDS.map((kind) => [PANEL_FIELDS[kind], kind === panel?.kind ? panel.id : null]),
+  ) as Record<(typeof PANEL_FIELDS)[PanelKind], string | null>;
+  return { ...fields, agentCol };
 }
 
 let panelClickInside = false;
