@@ -13,9 +13,9 @@ export function registerModuleNames(
   registerNames(modules.map((module) => module.display_name));
   const names = { ...getState().moduleNames };
   const icons = { ...getState().moduleIcons };
-  for (const { module_name: id, display_name, icon = null, category = null } of modules) {
+  for (const { module_name: id, display_name, icon, category } of modules) {
     if (display_name) names[id] = display_name;
-    icons[id] ??= { icon, category };
+    icons[id] = lookOf(icons[id], { icon, category });
   }
   setState({ moduleNames: names, moduleIcons: icons });
 }
@@ -50,8 +50,8 @@ export async function loadModuleRegistry(): Promise<void> {
   }
 }
 
-const lookOf = (entry: ModuleLook, known: ModuleLook | undefined): ModuleLook => ({
-  icon: entry.icon ?? known?.icon ?? null,
-  color: entry.color ?? known?.color ?? null,
-  category: entry.category ?? known?.category ?? null,
+const lookOf = (preferred: ModuleLook | undefined, other: ModuleLook | undefined): ModuleLook => ({
+  icon: preferred?.icon ?? other?.icon ?? null,
+  color: preferred?.color ?? other?.color ?? null,
+  category: preferred?.category ?? other?.category ?? null,
 });

@@ -132,23 +132,28 @@ const server = (id: string, name: string): McpServer => ({
   state: 'ok',
 });
 
-test('own modules override the names of the registry, and MCP servers add their name and icon', async () => {
+test('own modules override the names of the registry but not its icons, and MCP servers add their name and icon', async () => {
   const registry = [
     { id: 'mail', name: 'Mail', icon: 'm', color: '#fff' },
     { id: 'cal', name: 'Calendar' },
+    { id: 'crm', name: 'Customers', category: 'sales' },
   ];
   openWorkspace({ listModules: async () => registry, listMcpServers: async () => [server('s', 'Wiki')] });
   registerModuleNames([{ module_name: 'cal', display_name: 'Kalender', icon: 'k', category: 'time' }]);
   await loadModuleRegistry();
-  registerModuleNames([{ module_name: 'mail', display_name: 'Post', icon: 'x', category: 'post' }]);
+  registerModuleNames([
+    { module_name: 'mail', display_name: 'Post', icon: 'x', category: 'post' },
+    { module_name: 'crm', display_name: 'Kunden', icon: 'c', category: 'post' },
+  ]);
   expect(await loadMcpServers()).toBeUndefined();
   upsertMcpServer(server('t', 'Archiv'));
   upsertMcpServer(server('s', 'Ablage'));
   expect(getState()).toMatchObject({
-    moduleNames: { mail: 'Post', cal: 'Kalender', 'mcp:s': 'Ablage', 'mcp:t': 'Archiv' },
+    moduleNames: { mail: 'Post', cal: 'Kalender', crm: 'Kunden', 'mcp:s': 'Ablage', 'mcp:t': 'Archiv' },
     moduleIcons: {
       mail: { icon: 'm', color: '#fff' },
       cal: { icon: 'k', category: 'time' },
+      crm: { icon: 'c', category: 'sales' },
       'mcp:s': { icon: 's.png' },
     },
     mcpServers: [{ name: 'Ablage' }, { name: 'Archiv' }],
