@@ -3,6 +3,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { ApiClient } from '@/lib/api/api-client';
+import { setLanguage } from '@/lib/texts/translate';
 import { INITIAL_APP_STATE } from '@/store/state';
 import { agent, openWorkspace } from '@/store/testing/workspace';
 import { SearchPalette } from './search-palette';
@@ -40,6 +41,27 @@ test('closing the search returns the focus to the draft', async () => {
   await waitFor(() => expect(document.activeElement).toBe(field));
   fireEvent.keyDown(field, { key: 'Escape' });
   await waitFor(() => expect(document.activeElement).toBe(draft));
+});
+
+test.each([
+  ['de', 'Sprache', 'Darstellung'],
+  ['de', 'tools', 'MCP-Server'],
+  ['en', 'language', 'Appearance'],
+  ['en', 'tools', 'MCP servers'],
+])('the search finds settings by related words: %s, %s', async (lang, word, title) => {
+  setLanguage(lang);
+  const none = async () => [];
+  openWorkspace(
+    { listBoard: none, listMemories: none, listFiles: async () => ({ items: [], next_cursor: null }) },
+    { threadList: { ...INITIAL_APP_STATE.threadList, missing: true } },
+  );
+  const { unmount } = render(
+    <SearchPalette onClose={nothing} onNewChannel={nothing} onNewAgent={nothing} onSettings={nothing} />,
+  );
+  fireEvent.change(await screen.findByRole('combobox'), { target: { value: word } });
+  expect(screen.getByRole('option').textContent).toContain(title);
+  unmount();
+  setLanguage('de');
 });
 
 test('closing the search aborts its pending requests', async () => {

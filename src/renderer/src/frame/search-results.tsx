@@ -174,7 +174,7 @@ function openModule(name: string): void {
 
 function mcpResults(query: string): SearchResult[] {
   const title = translate('arm.tabMcp');
-  if (!matchesAllWords(query, title)) return [];
+  if (!matchesAllWords(query, title, 'mcp server tools')) return [];
   return [
     {
       id: 's-mod-mcp',

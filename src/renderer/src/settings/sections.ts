@@ -62,7 +62,8 @@ const SECTIONS: readonly SettingsSection[] = [
     group: 'you',
     label: 'settings.appearance',
     icon: 'sun',
-    words: 'darstellung appearance hell dunkel dark light theme farbe colour schrift font bewegung motion',
+    words:
+      'darstellung appearance hell dunkel dark light theme sprache language farbe colour schrift font bewegung motion',
     Page: lazyView(async () => (await import('./appearance-page')).AppearanceSettingsPage),
   },
   {

@@ -58,7 +58,7 @@ export const texts = defineTexts({
       'Rechtsklick auf eine markierte Stelle im Eingabefeld oder im Verlauf: „Das ist kein personenbezogenes Datum“. Ein Begriff, den du später unter den eigenen Begriffen anlegst, verlässt diese Liste.',
     'privacy.exceptionsIntro': 'Diese Werte gehen im Klartext ans Modell.',
     'privacy.filter': 'Begriffe filtern',
-    'privacy.handling': 'Was geschützt werden kann',
+    'privacy.handling': 'Was abgedeckt werden kann',
     'privacy.handlingOff': 'Die Pseudonymisierung ist aus. Gerade geht alles unverändert ans Modell.',
     'privacy.head':
       'Namen, Adressen und andere persönliche Angaben ersetzt Zavi durch Platzhalter, bevor ein Modell sie liest. In den Antworten stehen wieder die echten Werte.',
@@ -266,7 +266,7 @@ export const texts = defineTexts({
       'Right-click a marked spot in the input or the history: “This is not personal data”. A term you later add to your own terms leaves this list.',
     'privacy.exceptionsIntro': 'These values reach the model in plain text.',
     'privacy.filter': 'Filter terms',
-    'privacy.handling': 'What can be protected',
+    'privacy.handling': 'What can be covered',
     'privacy.handlingOff': 'Pseudonymization is off. Right now everything reaches the model unchanged.',
     'privacy.head':
       'Zavi replaces names, addresses and other personal details with placeholders before a model reads them. Answers show the real values again.',
