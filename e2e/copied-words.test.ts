@@ -69,6 +69,12 @@ test('copied messages are complete, and contain nothing of the window around the
   expect(copied.html.match(/<tr>/g)).toHaveLength(31);
   expect(copied.html).toContain('<strong><a href="https://example.com/b">Bericht</a></strong>');
 
+  // The menu closes, so screen readers are told that the message was copied.
+  await expect.poll(() => row.getByRole('status').textContent()).toBe('');
+  await row.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Nachricht kopieren' }).click();
+  await row.getByRole('status').getByText('Kopiert').waitFor();
+
   // A triple click also selects the next line's checkbox, which must not be copied.
   await row.getByText('bestellt').click({ clickCount: 3 });
   await page.keyboard.press('Control+c');

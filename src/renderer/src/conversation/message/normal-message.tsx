@@ -162,6 +162,11 @@ export function NormalMessage(props: MessageRowProps) {
           menu={!setup && items}
         />
       )}
+      {touched && (
+        <span className="bw-sr" role="status">
+          {copied && translate('d1.copied')}
+        </span>
+      )}
       {menuAt && (
         <MenuAt {...menuAt} label={translate('delete.more')} onClose={() => setMenuAt(null)}>
           {items}
