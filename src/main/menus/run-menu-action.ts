@@ -12,7 +12,7 @@ import { pressEvent } from './accelerators';
 import type { MenuAction, MenuItem } from './menu-model';
 import { pageKey } from './press';
 
-/** Runs the action of a menu entry. The tray calls it without an entry and a focused window. */
+/** Runs the action of a menu entry. The tray passes neither an entry nor a focused window. */
 export function runMenuAction(
   action: MenuAction,
   node?: MenuItem,
@@ -102,7 +102,7 @@ async function pressInPage(accel: string, mac: boolean): Promise<void> {
 }
 
 function stepFont(step: -1 | 0 | 1): void {
-  // Resets the window's zoom. The page then sets it again, for the new font size.
+  // Clears any other zoom. The page then sets its own, to match the new font size.
   getBolmWindow()?.webContents.setZoomLevel(0);
   sendTo('main', 'bolm:font-step', step);
 }

@@ -38,7 +38,8 @@ function letWindowGo(): void {
 app.on('before-quit', ({ defaultPrevented }) => {
   if (!defaultPrevented) letWindowGo();
 });
-// On macOS, an update closes the windows before `before-quit`. Without an installable update, this event isn't emitted.
+// On macOS, an update closes the windows before `before-quit`. If there is no update to install,
+// `before-quit-for-update` isn't emitted.
 autoUpdater.on('before-quit-for-update', () => {
   isForUpdate = true;
   letWindowGo();

@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 
-/** Types of a contract's channels. A schema repairs the argument, and fails only if the page must get an error. */
+/** Types of a contract's channels. Schemas replace invalid values with defaults, unless the page must get an error. */
 
 interface Request<Argument, Answer> {
   schema: z.ZodType<Argument>;

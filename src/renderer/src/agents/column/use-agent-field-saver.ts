@@ -10,7 +10,7 @@ import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
 import { useToast } from '@/ui/toast-provider';
 import type { AgentColumnContext, SaveFields } from './column-context';
 
-/** Leaves out the triggers: a page may send them without ids, which the loaded record needs. */
+/** Leaves out the triggers: they are sent without the ids that the loaded record needs. */
 const asDetail = ({ triggers: _, ...fields }: AgentPatch): Partial<AgentDetail> => fields;
 
 /** Applies a change of device areas to the latest stored list, so that changes to other areas aren't overwritten. */
@@ -22,8 +22,8 @@ async function areasOverNewest(agentId: string, was: string[], next: string[]): 
 }
 
 /**
- * Saves choices one after another. `saving` holds those that aren't stored yet, so that they can be shown immediately.
- * If a save fails, the choices made after it are dropped.
+ * Saves choices one after another. `saving` holds the pending ones, so that they can be shown immediately. If a save
+ * fails, the pending ones after it are dropped.
  */
 export function useAgentFieldSaver(
   agentId: string,
@@ -74,7 +74,7 @@ export function useAgentFieldSaver(
       };
       try {
         const stored = await store(fields, undo);
-        // If more changes are being saved, only the last one offers to undo it.
+        // Of several pending changes, only the last one can be undone.
         if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
         return stored;
       } catch (failure) {

@@ -78,7 +78,7 @@ const Folded = ({ fold, open, onToggle, agents, channel, openedAt }: FoldedProps
   </FoldRow>
 );
 
-/** Returns the same channel object while only unread counts change, so that not every message renders all rows. */
+/** Keeps the channel object while only its unread count changes: a new object would re-render all rows. */
 function useSteadyChannel(channel: Channel): Channel {
   const { id, kind, name, members } = channel;
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows don't show the other fields

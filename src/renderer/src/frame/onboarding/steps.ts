@@ -10,13 +10,13 @@ export interface OnboardingState {
   /** The index of the agent's colour in `critterColors`. */
   color?: number;
   ownText?: string;
-  /** Unique seed of the agent's icon. Stored before its creation, so that it can be found if the response gets lost. */
+  /** The seed of the agent's icon. It identifies the agent if the response to its creation gets lost. */
   seed?: string;
   /** Set once the agent exists. */
   agentId?: string;
   /** The agent's fields as last sent to the service, in JSON. */
   made?: string;
-  /** The person has answered whether they work alone or in a team. */
+  /** Whether the person has said if they work alone or in a team. */
   orgDone?: boolean;
   paused?: boolean;
 }
@@ -94,7 +94,7 @@ export function onboardingActive(state: OnboardingState | null, agents: number):
 const FREE_MAIL =
   /^(?:(?:gmail|googlemail|outlook|hotmail|live|icloud|me|gmx|web|yahoo|proton|protonmail|t-online|posteo|mailbox|aol|btinternet)\.|sky\.com$)/;
 
-/** Returns the domain of an email address, or an empty string if it belongs to a provider of private mailboxes. */
+/** Returns the domain of an email address, or an empty string for a provider of private mailboxes. */
 export function companyMailDomain(email: string): string {
   const domain = email.split('@')[1]?.toLowerCase() ?? '';
   return FREE_MAIL.test(domain) ? '' : domain;

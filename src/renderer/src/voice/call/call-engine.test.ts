@@ -184,7 +184,7 @@ beforeEach(() => {
 afterEach(async () => {
   call.end();
   expect(open).toBe(0);
-  // The call waits for its last words for up to 5 s.
+  // Gives the call's last words time to arrive.
   await pass(5000);
   setApi(undefined);
   vi.useRealTimers();
