@@ -29,7 +29,7 @@ export function useTail(
   // A list reloaded around the reader's place may begin with a later message.
   if (held < 0 && first) held = items.findIndex(({ created_at }) => created_at >= first.created_at);
   let from = held < 0 ? items.length - FIRST : held;
-  // A fully rendered list only gets older messages because the reader is near its top: render some immediately.
+  // A fully rendered list gets older messages only when the reader is near its top, so render some immediately.
   if (held > 0 && whole) from -= CHUNK;
   const needed = neededId === null ? -1 : items.findLastIndex(({ id }) => id === neededId);
   if (needed >= 0 && needed < from) from = needed - CHUNK / 2;
