@@ -69,7 +69,7 @@ test('copied messages are complete, and contain nothing of the window around the
   expect(copied.html.match(/<tr>/g)).toHaveLength(31);
   expect(copied.html).toContain('<strong><a href="https://example.com/b">Bericht</a></strong>');
 
-  // The menu closes, so screen readers are told that the message was copied.
+  // Screen readers also announce the copy when it was made from the menu, where no button changes.
   await expect.poll(() => row.getByRole('status').textContent()).toBe('');
   await row.click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Nachricht kopieren' }).click();

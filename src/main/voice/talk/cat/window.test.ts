@@ -46,7 +46,7 @@ test('the cat hides before an agent clicks on it, and returns once agents no lon
   ]);
 });
 
-test('the list of agents closes once the pointer has been elsewhere for 1.5 s, even right after it opened', async () => {
+test('the list of agents closes after 1.5 s with the pointer elsewhere, even right after it opened', async () => {
   const pointer = vi.spyOn(screen, 'getCursorScreenPoint');
   const isOpenAfter = async (ms: number) => {
     await vi.advanceTimersByTimeAsync(ms);

@@ -132,7 +132,7 @@ const server = (id: string, name: string): McpServer => ({
   state: 'ok',
 });
 
-test('own modules override the names of the registry but not its icons, and MCP servers add their name and icon', async () => {
+test('own modules override names of the registry but not its icons, and MCP servers add theirs', async () => {
   const registry = [
     { id: 'mail', name: 'Mail', icon: 'm', color: '#fff' },
     { id: 'cal', name: 'Calendar' },
