@@ -69,7 +69,7 @@ test('when the open channel is deleted, its unsent text can be copied, and other
   await field.click();
   await page.keyboard.type('Half a sentence');
 
-  // The channel to delete contains a question and a tile, so that the person can leave half-written texts there as well.
+  // The channel to delete contains a question and a tile, so that half-written texts are lost there as well.
   const question = { id: 'when', question: 'When?', options: [], allow_other: true };
   const tile = { title: 'Room', inputs: [{ id: 'place', label: 'Where?', type: 'text' }] };
   for (const meta of [{ question }, { tile }])

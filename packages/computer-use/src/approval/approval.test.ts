@@ -87,7 +87,7 @@ test.each<Case>([
     {},
     'in: ~\nBefehl: ls\\u{37E}\\u{A0}a\\u{2011}b\\u{2215}c 1\\u{FE0F} 1️⃣ ©️ – „ä“',
   ],
-  // Looks like a comment, but isn't one, because the shell doesn't separate words there.
+  // A no-break space doesn't separate words in a shell, so this # starts no comment.
   [
     'os_run_command',
     { command: `rm a${'\u00A0'.repeat(60)}# b${'\n\u00A0'.repeat(60)}\nrm c` },

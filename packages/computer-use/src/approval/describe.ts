@@ -94,7 +94,7 @@ type Describe = (args: ToolArguments, extra: ApprovalExtra, lang: ApprovalLang) 
 
 const fact = (label: string, value: unknown): string => `${label}: ${inLine(asText(value))}`;
 
-/** Shows these arguments. Any others have no effect, so they could only deceive the person. */
+/** Shows only these arguments. Others have no effect, and could mislead the person. */
 const only =
   (...names: string[]): Describe =>
   (args, extra, lang) => {

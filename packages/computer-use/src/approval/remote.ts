@@ -7,7 +7,7 @@ import { type Asker, conversationSince } from './find-card';
 import type { ApprovalLang } from './labels';
 
 const POLL_MS = 3000;
-/** How long the service's response may take to name the card after a matching one was seen. */
+/** How long to wait for the service's response after a matching card has arrived. */
 const NAMING_MS = 2000;
 const PATH = '/bolm/os/approvals';
 

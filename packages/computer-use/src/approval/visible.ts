@@ -7,7 +7,7 @@ import { labels } from './labels';
 const LINE_ENDS = /(\n(?:[\t\p{Zs}]*\n){3,}|\n)/gu;
 const BLANKS = /[\t\p{Zs}]{40,}/gu;
 
-/** Marks the characters last: otherwise, each unusual blank in a row would be shown. */
+/** Shortens rows of blanks first. Otherwise, the code of each unusual blank would be shown. */
 const markLine = (text: string): string =>
   markCharacters(text.replace(BLANKS, (blanks) => ` ${/[^\t ]/.exec(blanks)?.[0] ?? '␣'}×${blanks.length} `));
 const manyEnds = (ends: string): string => `⏎×${ends.split('\n').length - 1}`;
@@ -36,10 +36,7 @@ export function asText(value: unknown): string {
   return value === undefined || value === null ? '' : JSON.stringify(value);
 }
 
-/**
- * Returns the text as one line. A shortened one begins at the index `from`, and ends with a note of the text's full
- * length.
- */
+/** Returns the text as one line. If shortened, it begins at `from` and ends with a note of its full length. */
 export function preview(value: unknown, most: number, lang: ApprovalLang, from = 0): string {
   const text = asText(value);
   const whole = inLine(text);

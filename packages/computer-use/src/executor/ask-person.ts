@@ -43,7 +43,7 @@ export async function requestApproval(
   timeoutMs: number,
   signal: AbortSignal,
 ): Promise<ApprovalDecision> {
-  // Unknown tools have been refused before.
+  // Unknown tools are refused earlier.
   const asked = request.tool as Tool;
   const card = describeApproval(asked, args, lang(), extra);
   let lost: LostCard | undefined;

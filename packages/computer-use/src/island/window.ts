@@ -7,7 +7,7 @@ import type { IslandPlace } from './place';
 /** The island moves away if an agent acts nearer than this, in screen points. */
 const MARGIN = 16;
 const DODGE_HOLD_MS = 2500;
-/** Shorter than agents usually take between two actions, so that the person can reach the island's Stop button. */
+/** How long a further action keeps the island aside. Short, so that the person can reach Stop in between. */
 const FURTHER_HOLD_MS = 600;
 /** How long the system takes to let clicks through the window. */
 const LEFT_MS = 60;

@@ -56,8 +56,8 @@ const endQuote = (lines: string[]): Construct => ({
 });
 
 /**
- * Returns the sign of each line in groups such as "+ günstig" above "- laut", whose bullets would look equal, and a blank
- * for all other lines. Tasks stay list items.
+ * Returns one character for each line: its sign in groups such as "+ günstig" above "- laut", whose bullets would look
+ * equal, otherwise a blank. Tasks stay list items.
  */
 const opposedSigns = (lines: string[]): string =>
   lines

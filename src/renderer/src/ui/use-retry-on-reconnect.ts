@@ -2,10 +2,10 @@ import { failureOf } from 'bolm-ui/error-state';
 import { useEffect, useRef } from 'react';
 import { useStore } from '@/store/state';
 
-/** There was no response, or a gateway responded because the service was down. */
+/** The statuses of failures without a response, or with one from a gateway only. */
 const UNREACHABLE = new Set<number | undefined>([0, 502, 503, 504]);
 
-/** Retries by itself when the connection returns, if the failure was that the service couldn't be reached. */
+/** Retries by itself when the connection returns, if the service couldn't be reached. */
 export function useRetryOnReconnect(failure: unknown, retry: (() => void) | undefined): void {
   const live = useStore(({ conn }) => conn === 'live');
   const wasLive = useRef(live);

@@ -115,7 +115,7 @@ export function subscribeMemoryStore(listener: () => void): () => void {
     stopHearing?.();
     stopFollowing?.();
     clearTimeout(timer);
-    // From now on, changes would be missed.
+    // Without a listener, changes would be missed. The next view reloads the memories.
     resetMemoryStore();
   };
 }

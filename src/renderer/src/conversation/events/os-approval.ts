@@ -8,7 +8,7 @@ import { isKnownOsDevice, type OsDeviceKind, osDeviceKey } from '@/ui/os-device'
 type Meta = MessageMeta | null | undefined;
 type Translate = typeof import('@/lib/texts/translate').translate;
 
-/** For texts of MCP servers, which could otherwise deceive the person. */
+/** Reads a text from an MCP server, and shows the codes of its deceptive characters. */
 const markedText = (value: unknown): string => markCharacters(text(value));
 
 function approvalSecondsLeft(meta: Meta, now: number): number | null {

@@ -84,7 +84,7 @@ export function connectLive(
     let heard = true;
     opening.onopen = () => {
       clearTimeout(trial);
-      // Not reset immediately, as the delay must grow if the service soon closes each socket.
+      // Resets the delay only now: it must keep growing if the service soon closes each socket.
       trial = setTimeout(() => {
         attempts = 0;
       }, STEADY_MS);
