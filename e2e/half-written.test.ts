@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RunningApp, StartOptions } from './app';
-import { startSignedIn } from './person';
+import { signIn, startSignedIn } from './person';
 
 let app: RunningApp;
 
@@ -44,4 +44,25 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
   await happens(await writeHandle());
   await app.control.quit();
   await expect(app.ended()).resolves.toBe(0);
+});
+
+test('unsaved edits stay after the session has ended, until the person signs in again', async () => {
+  let page = await writeHandle();
+  const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
+  app.service.service.accounts.signOut(token ?? '');
+  app.service.switches.set({ cutSockets: true });
+  const again = page.getByRole('button', { name: 'Neu anmelden' });
+  await again.click();
+  await question(page).getByRole('button', { name: 'Weiter bearbeiten' }).click();
+  await page.keyboard.press('Control+S');
+  await page.getByText('Melde dich neu an').waitFor();
+  await expect(page.locator('#bolm-handle').inputValue()).resolves.toBe('mira-morgen');
+  await again.press('Enter');
+  await question(page).getByRole('button', { name: 'Verwerfen' }).press('Enter');
+  await signIn(app, 'tom@example.com');
+  page = await app.page();
+  await page.locator('.sidebar').waitFor();
+  await expect(again.count()).resolves.toBe(0);
+  await page.keyboard.press('Control+,');
+  await expect.poll(() => page.locator('#bolm-handle').inputValue()).toMatch(/^tom/);
 });

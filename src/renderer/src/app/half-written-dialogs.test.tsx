@@ -1,24 +1,34 @@
 // @vitest-environment happy-dom
+import type { BolmBridge } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { ToastHost } from 'bolm-ui/toast';
 import type { ReactElement } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { AgentColumn } from '@/agents/column/agent-column';
+import { NewAgentWizard } from '@/agents/wizard/new-agent-wizard';
 import { MemoryEditDialog } from '@/areas/memory/memory-edit-dialog';
 import { CreateOrgDialog } from '@/frame/create-org-dialog';
 import { NewChannelDialog } from '@/frame/new-channel-dialog';
 import { McpServerAddDialog } from '@/integrations/mcp/setup/add-dialog';
 import { McpServerSetupDialog } from '@/integrations/mcp/setup/setup-dialog';
 import { ModuleConnectDialog } from '@/integrations/module-connect-dialog';
+import type { ApiClient } from '@/lib/api/api-client';
 import type { MemoryEntry } from '@/lib/records/memories';
 import type { Channel } from '@/lib/records/messages';
+import type { OrgDetail } from '@/lib/records/people';
 import { setLanguage } from '@/lib/texts/translate';
 import { ModuleSettingsDialog } from '@/modules/module-settings-dialog';
 import { module } from '@/modules/testing';
 import { InviteMembersDialog } from '@/settings/organisation/invite-dialog';
+import { OrgProfileForm } from '@/settings/organisation/profile-form';
 import { WordDialog } from '@/settings/privacy/word-dialog';
+import { SaveBarOutlet, SaveBarProvider } from '@/settings/save-bar';
 import { openColumnForm } from '@/store/place/column-form';
-import { openWorkspace } from '@/store/testing/workspace';
+import { endRefusedSession } from '@/store/session/session-end';
+import { setBridge } from '@/store/state';
+import { agent, openWorkspace } from '@/store/testing/workspace';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
+import { SignInAgain } from '@/ui/section-states';
 import './texts';
 import '@/ui/texts';
 
@@ -149,3 +159,38 @@ test.each(['a new channel', 'a channel', 'a new organisation', 'invitations', 'a
     screen.getByText(new RegExp(`No room for ${which}`));
   },
 );
+
+const forms: Record<string, ReactElement> = {
+  'a dialog': dialogs['a new organisation']!,
+  'the settings': (
+    <SaveBarProvider>
+      <OrgProfileForm
+        org={{ id: 'o', name: 'Nord', slug: 'nord' } as OrgDetail}
+        canAdmin
+        onChange={() => {}}
+      />
+      <SaveBarOutlet />
+    </SaveBarProvider>
+  ),
+  'an agent’s page': <AgentColumn agentId="nora" page="job" n={1} />,
+  'a new agent': <NewAgentWizard prefill={{ job: 'Sorts the post' }} />,
+};
+
+test.each(Object.entries(forms))('a session that has ended waits for unsaved edits: %s', async (_, form) => {
+  setLanguage('en');
+  const status = async () => null;
+  const api: object = { getAgent: async () => agent('nora'), claudeStatus: status, codexStatus: status };
+  openWorkspace(api as Partial<ApiClient>, { agents: [agent('nora')] });
+  const logout = vi.fn();
+  setBridge({ logout } as unknown as BolmBridge);
+  const { unmount } = render(form);
+  const [field] = await screen.findAllByRole('textbox');
+  fireEvent.change(field!, { target: { value: 'half' } });
+  endRefusedSession();
+  // The button asks about the edits first.
+  render(<SignInAgain />);
+  await act(async () => void fireEvent.click(screen.getByText('Sign in again')));
+  expect(logout).not.toHaveBeenCalled();
+  unmount();
+  expect(logout).toHaveBeenCalledOnce();
+});

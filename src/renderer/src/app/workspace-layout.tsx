@@ -33,6 +33,7 @@ import { McpAgentsHost } from './mcp-agents-host';
 import { PanelAnnouncement } from './panel-announcement';
 import { usePanelEscape } from './panel-escape';
 import { useFocusInPanel, useFocusOnArrival, useReturnFromPanel } from './place-focus';
+import { useSessionEndNotice } from './session-end-notice';
 import { useSettingsOver } from './settings-over';
 import { SetupFlows } from './setup-flows';
 import { useShellKeys } from './shell-keys';
@@ -65,6 +66,7 @@ export function WorkspaceLayout() {
   usePanelEscape(inSettings);
   useNavHistory();
   useFailedSends();
+  useSessionEndNotice();
   useEffect(trackPanelClicks, []);
   useEffect(() => onOpenAgentEditor(openEditor), []);
   useFocusOnArrival(place);

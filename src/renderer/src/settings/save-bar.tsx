@@ -13,6 +13,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useHoldForEdits } from '@/store/session/session-end';
 import { latinKey } from '@/ui/latin-key';
 import { shortcutLabel } from '@/ui/platform';
 import { SaveBarContext, saveAll } from '@/ui/save/save-bar-section';
@@ -132,5 +133,6 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
 export function SaveBarOutlet() {
   const guard = useContext(SaveBarContext)!;
   const { total, error } = useSyncExternalStore(guard.subscribe, () => guard.state);
+  useHoldForEdits(total > 0);
   return total > 0 || error ? <SaveBar guard={guard} /> : null;
 }

@@ -8,6 +8,7 @@ import type { ApiError } from '@/lib/api/api-error';
 import { translate } from '@/lib/texts/translate';
 import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge } from '@/store/state';
+import { leavePage } from './leave-page';
 import { useRetryOnReconnect } from './use-retry-on-reconnect';
 
 interface SectionEmptyProps {
@@ -52,9 +53,11 @@ interface NoChannelStateProps {
 
 export const NoChannelState = (props: NoChannelStateProps) => <EmptyState {...props} icon="hash" />;
 
+export const signInAgain = (): void => leavePage(() => void getBridge()?.logout());
+
 /** Shown if the service no longer accepts the session, because a retry would fail again. */
 export const SignInAgain = () => (
-  <Button size="sm" variant="primary" onClick={() => void getBridge()?.logout()}>
+  <Button size="sm" variant="primary" onClick={signInAgain}>
     {translate('error.authAction')}
   </Button>
 );

@@ -1,6 +1,10 @@
 // @vitest-environment happy-dom
+import type { BolmBridge } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { ApiClient } from '@/lib/api/api-client';
+import { endRefusedSession } from '@/store/session/session-end';
+import { setApi, setBridge } from '@/store/state';
 import { guardPage, guardUnsaved } from './unsaved';
 import { useDiscardQuestion } from './use-discard-question';
 
@@ -53,4 +57,13 @@ test('closing the page asks only about edits that would get lost', () => {
   render(<Form saving={false} />);
   act(() => guardPage(leave));
   expect([question() === null, leave.mock.calls.length]).toEqual([false, 1]);
+});
+
+test('a session that has ended doesn’t wait for edits that are stored', () => {
+  const logout = vi.fn();
+  setBridge({ logout } as unknown as BolmBridge);
+  setApi({} as ApiClient);
+  render(<Form saving={false} stored />);
+  endRefusedSession();
+  expect(logout).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { useHoldForEdits } from '@/store/session/session-end';
 import { ConfirmDialog } from './confirm-dialog';
 import { StillSavingQuestion } from './still-saving-question';
 import { openSaveGuard } from './unsaved';
@@ -25,6 +26,7 @@ export function useDiscardQuestion(edited: boolean, saving = false, isStored = f
       if (latest.current.saving) latest.current.held?.go();
     };
   }, [guard]);
+  useHoldForEdits(edited && !isStored);
   const letGo = () => {
     latest.current = { edited: false, saving: false, held: null };
     setHeld(null);

@@ -1,5 +1,6 @@
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { useEffect, useEffectEvent } from 'react';
+import { useHoldForEdits } from '@/store/session/session-end';
 import { useCol } from './column-context';
 
 /**
@@ -10,6 +11,7 @@ export function useAgentPageDirty(dirty: boolean, save: () => void, saving: bool
   const { setForm } = useCol();
   useEffect(() => setForm({ dirty, saving }), [dirty, saving, setForm]);
   useEffect(() => () => setForm(null), [setForm]);
+  useHoldForEdits(dirty);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey) || isDialogOpen()) return;

@@ -6,6 +6,7 @@ import { isFieldInUse } from '@/lib/writing';
 import { loadClaudeStatus, loadCodexStatus } from '@/store/agents/runtimes';
 import { closeAgentColumn } from '@/store/panels';
 import { openColumnForm } from '@/store/place/column-form';
+import { useHoldForEdits } from '@/store/session/session-end';
 import { useStore } from '@/store/state';
 import type { NewAgentPrefill } from '@/store/types';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -108,6 +109,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
     setDiscarding(true);
   };
   useEffect(() => openColumnForm({ hasEdits: () => !isDiscarded.current && hasEntries(draft), ask: askFor }));
+  useHoldForEdits(hasEntries(draft));
   const close = () => (hasEntries(draft) ? askFor() : closeAgentColumn());
   const back = () => (at > 0 ? goBackTo(WIZARD_STEPS[at - 1]!) : close());
 

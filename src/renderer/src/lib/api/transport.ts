@@ -49,6 +49,8 @@ export class Transport {
   readonly reconnected = new Listeners('line');
   private readonly questions = new RequestRepeater(this.reconnected);
   readonly network: Network;
+  /** The service has ended the session. Requests then fail without being sent. */
+  ended = false;
 
   constructor(
     readonly apiBase: string,
@@ -229,6 +231,7 @@ export class Transport {
   }
 
   private async fetched(path: string, init: RequestInit): Promise<Response> {
+    if (this.ended) return new Response(null, { status: 401 });
     const url = this.apiBase + path;
     try {
       return await (takeEarlyResponse(url, init) ?? this.network.fetch(url, init));

@@ -4,7 +4,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { onOrgForbidden } from '@/lib/api/org-forbidden';
 import { disconnect } from '@/store/live/connection';
 import { startSignedIn } from '@/store/testing/running-service';
-import { counters, getState } from '../state';
+import { refreshContextUnread } from '../inbox/context-unread';
+import { counters, getApi, getState } from '../state';
+import { checkRefusedSession, holdSession } from './session-end';
 import { loadWorkspace, resetToPersonalContext } from './workspace';
 
 let service: RunningService;
@@ -62,6 +64,21 @@ test('if the service closes every socket immediately, the page reconnects less a
   // The page reconnects after 1, 3, 7, 15 and 31 seconds, and sends a few requests each time to catch up.
   const asked = service.requests.slice(before).map(({ path }) => path);
   expect(Math.max(...asked.map((path) => asked.filter((one) => one === path).length))).toBeLessThan(7);
+});
+
+test('a session that has ended sends no requests while unsaved edits delay the sign-out', async () => {
+  await loadWorkspace();
+  await live();
+  const release = holdSession('edits');
+  service.service.accounts.signOut(getApi()!.token);
+  await checkRefusedSession();
+  const { network } = getApi()!;
+  const [fetch, createSocket] = [vi.spyOn(network, 'fetch'), vi.spyOn(network, 'createSocket')];
+  service.switches.set({ cutSockets: true });
+  await pass(60);
+  await refreshContextUnread();
+  expect([...fetch.mock.calls, ...createSocket.mock.calls]).toEqual([]);
+  release();
 });
 
 test('the profile is loaded later if the first requests for it fail', async () => {

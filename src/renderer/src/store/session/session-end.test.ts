@@ -8,13 +8,15 @@ import { checkRefusedSession, endRefusedSession, holdSession, renewSession } fro
 test('a refused session ends when the last hold is released, unless it was renewed', () => {
   const bridge = { logout: vi.fn(), setSession: vi.fn(async () => {}) };
   setBridge(bridge as unknown as BolmBridge);
-  const [dialog, codes] = [holdSession(), holdSession()];
+  setApi({} as ApiClient);
+  const [dialog, codes] = [holdSession('edits'), holdSession()];
   endRefusedSession();
   codes();
   expect(bridge.logout).not.toHaveBeenCalled();
   dialog();
   expect(bridge.logout).toHaveBeenCalledOnce();
 
+  setApi({} as ApiClient);
   const again = holdSession();
   endRefusedSession();
   renewSession('new');

@@ -217,7 +217,9 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
   void loadCodexStatus();
   if (loadError?.isAuth || loadError?.orgForbidden) return;
   keepSocket(
-    api.connect(handleLiveEvent, onConnection(generation), socketGreeting, { retry: () => !isStale() }),
+    api.connect(handleLiveEvent, onConnection(generation), socketGreeting, {
+      retry: () => !isStale() && !api.ended,
+    }),
   );
 }
 
