@@ -313,6 +313,21 @@ test('a tile’s action is sent if only its version and the signature of a pictu
   await waitFor(() => expect(tileAction).toHaveBeenCalled());
 });
 
+test('a tile’s action is sent in its own organisation even if the person immediately opens another one', async () => {
+  const tileAction = vi.fn(async (..._request: unknown[]) => ({}));
+  const message = store(offer('349 €'));
+  const leave = async () => {
+    setState({ lists: {}, contextOrgId: 'other' });
+    return [message];
+  };
+  setApi({ tileAction, listMessages: leave } as unknown as ApiClient);
+  setState({ contextOrgId: 'own' });
+  render(<FirstMessage />);
+  press(screen.getByRole('button', { name: 'Kaufen' }));
+  await waitFor(() => expect(tileAction).toHaveBeenCalled());
+  expect(tileAction.mock.calls[0]!.at(-1)).toBe('own');
+});
+
 test('the text in a tile’s field stays until the person’s own action sends it', async () => {
   const tile = (state: string) => ({
     tile: {

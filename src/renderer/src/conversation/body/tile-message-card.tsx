@@ -12,7 +12,7 @@ import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { hiddenHost, openUrlExternally } from '@/rich-text/links';
 import { resolveAssetUrl } from '@/store/sending/attachments';
 import { applyTileResult, reloadMessage } from '@/store/sending/questions';
-import { getApi, useStore } from '@/store/state';
+import { getApi, getState, useStore } from '@/store/state';
 import { formatDayTime } from '@/ui/dates';
 import { ModuleIcon } from '@/ui/module-icon';
 import { errorBoxLabels } from '@/ui/tool-labels';
@@ -64,6 +64,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     const what = JSON.stringify([versionOf(pressed), action.id, inputs]);
     const isRetry = unanswered.current?.what === what;
     const requestId = isRetry ? unanswered.current!.requestId : newId;
+    const { contextOrgId } = getState();
 
     // A tile that changed during a disconnect must be shown before the person acts on it.
     try {
@@ -80,7 +81,7 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
 
     unanswered.current = undefined;
     try {
-      const result = await getApi()!.tileAction(message.id, action.id, inputs, requestId);
+      const result = await getApi()!.tileAction(message.id, action.id, inputs, requestId, contextOrgId);
       onDone();
       applyTileResult(message, result);
     } catch (failure) {

@@ -127,10 +127,16 @@ export const conversationEndpoints = (api: Transport) => ({
     return readMessage(member(answer, 'message')) ?? null;
   },
 
-  tileAction: async (tile: string, action: string, inputs: Record<string, unknown>, requestId: string) =>
-    readTileAnswer(
-      await api.req('POST', path`/bolm/tiles/${tile}/actions/${action}`, { inputs, request_id: requestId }),
-    ),
+  tileAction: async (
+    tile: string,
+    action: string,
+    inputs: Record<string, unknown>,
+    requestId: string,
+    org?: string | null,
+  ) => {
+    const body = { inputs, request_id: requestId };
+    return readTileAnswer(await api.req('POST', path`/bolm/tiles/${tile}/actions/${action}`, body, { org }));
+  },
   answerQuestion: async (question: string, answer: object) =>
     api.req<{ answer?: unknown } | undefined>('POST', path`/bolm/questions/${question}/answer`, answer),
 });
