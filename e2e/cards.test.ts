@@ -157,6 +157,27 @@ test('the question before an email to many recipients keeps its buttons in view'
   await dialog.waitFor({ state: 'detached' });
 });
 
+test('typing and pasting into the text that an agent suggests in a tile happens at the cursor', async () => {
+  const inputs = [{ id: 'gruss', label: 'Gruß', value: 'Hallo Ann\nbis morgen' }];
+  service.say({
+    channel: [...service.state.channels.values()].find(({ name }) => name === 'ideen')!,
+    author: service.state.author('a_nora'),
+    content: '',
+    meta: { tile: { title: 'Grüße', inputs, actions: [{ id: 'send', label: 'Grüßen' }] } },
+  });
+  await open('ideen');
+  const field = page.getByLabel('Gruß');
+  await field.press('Control+Home');
+  await field.press('End');
+  await page.keyboard.type(' und ');
+  await page.evaluate(() => navigator.clipboard.writeText('Ben\nund Cem\n'));
+  await field.press('Control+v');
+  await page.keyboard.type('!');
+  await expect(field.inputValue()).resolves.toBe('Hallo Ann und Ben und Cem!\nbis morgen');
+  await field.press('Control+z');
+  await expect(field.inputValue()).resolves.toBe('Hallo Ann\nbis morgen');
+});
+
 test('a preview opens beside the chat, and can be archived and restored', async () => {
   await open('shop');
   const card = page.locator('.preview-card');

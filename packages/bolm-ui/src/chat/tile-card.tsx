@@ -113,7 +113,14 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
         onKeyDown={(event) => {
           if (event.key === 'Enter') event.preventDefault();
         }}
-        onChange={(event) => onChange(event.target.value.replaceAll('\n', ' '))}
+        onPaste={(event) => {
+          const lines = event.clipboardData.getData('text').split(/[\r\n]+/);
+          if (lines.length < 2) return;
+          event.preventDefault();
+          // Unlike a new value, this keeps the cursor's place and can be undone.
+          document.execCommand('insertText', false, lines.filter(Boolean).join(' '));
+        }}
+        onChange={(event) => onChange(event.target.value)}
       />
     );
   }
