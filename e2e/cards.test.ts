@@ -140,7 +140,7 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
 });
 
 test('the question before an email to many recipients keeps its buttons in view', async () => {
-  const to = Array.from({ length: 60 }, (_, i) => `kundin${i}@example.com`);
+  const to = Array.from({ length: 60 }, (_, i) => `kundin${i}@${'lang'.repeat(i)}.example`);
   service.say({
     channel: [...service.state.channels.values()].find(({ name }) => name === 'ideen')!,
     author: service.state.author('a_nora'),
@@ -150,9 +150,13 @@ test('the question before an email to many recipients keeps its buttons in view'
   await open('ideen');
   await consentTo(page.locator('.mail-draft').getByRole('button', { name: 'Senden' }));
   const dialog = page.getByRole('alertdialog');
-  const spaceBelow = (box: HTMLElement) =>
-    box.getBoundingClientRect().bottom - box.querySelector('[type=submit]')!.getBoundingClientRect().bottom;
-  await expect.poll(() => dialog.evaluate(spaceBelow)).toBeGreaterThan(0);
+  const spaceAround = (box: HTMLElement) => {
+    const [outer, inner] = [box, box.querySelector('[type=submit]')!].map((each) =>
+      each.getBoundingClientRect(),
+    );
+    return Math.min(outer!.right - inner!.right, outer!.bottom - inner!.bottom);
+  };
+  await expect.poll(() => dialog.evaluate(spaceAround)).toBeGreaterThan(0);
   await page.keyboard.press('Escape');
   await dialog.waitFor({ state: 'detached' });
 });
