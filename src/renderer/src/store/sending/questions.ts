@@ -35,7 +35,8 @@ export async function reloadMessage(message: Message): Promise<Message | undefin
   const before = currentVersion(message);
   const answer = await readAgain(message);
   const now = currentVersion(message);
-  // A version that arrived live during the request is newer than the response. The list may have lost the message.
+  // A version that arrived live during the request is newer than the response. `now` is undefined if the person has
+  // opened another organisation or another part of the conversation.
   if (now && now !== before) return now;
   if (answer) applyMessageUpdate(answer);
   return answer;
