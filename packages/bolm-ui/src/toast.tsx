@@ -100,7 +100,8 @@ export function ToastHost() {
   const shown = useSyncExternalStore(listeners.subscribe, () => toasts);
   const text = useKitText();
   return createPortal(
-    <section className="bw-toasts" aria-label={text('notifications')}>
+    // Open dialogs hide the rest of the page from screen readers, but not the toasts.
+    <section className="bw-toasts" aria-label={text('notifications')} data-radix-aria-hidden-exclude>
       {shown.map((toast) => (
         <ToastCard key={toast.id} toast={toast} />
       ))}

@@ -162,6 +162,7 @@ test.each(['a new channel', 'a channel', 'a new organisation', 'invitations', 'a
 
 const forms: Record<string, ReactElement> = {
   'a dialog': dialogs['a new organisation']!,
+  'a connection': dialogs['a connection']!,
   'the settings': (
     <SaveBarProvider>
       <OrgProfileForm
@@ -187,6 +188,13 @@ test.each(Object.entries(forms))('a session that has ended waits for unsaved edi
   const [field] = await screen.findAllByRole('textbox');
   fireEvent.change(field!, { target: { value: 'half' } });
   endRefusedSession();
+  // Neither a failed save nor an emptied field signs the person out.
+  const save = screen.queryByRole('button', { name: /Save/ });
+  if (save) await act(async () => void fireEvent.click(save));
+  expect(logout).not.toHaveBeenCalled();
+  fireEvent.change(field!, { target: { value: '' } });
+  expect(logout).not.toHaveBeenCalled();
+  fireEvent.change(field!, { target: { value: 'whole' } });
   // The button asks about the edits first.
   render(<SignInAgain />);
   await act(async () => void fireEvent.click(screen.getByText('Sign in again')));

@@ -7,6 +7,7 @@ import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
+import { useSessionEnded } from '@/store/session/session-end';
 import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge, useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -116,10 +117,12 @@ function ConnectionNotice({ state }: { state: ConnectionState }) {
 
 /** Shows at most one notice about the whole app, the most important first. */
 export function NoticeBar() {
+  const ended = useSessionEnded();
   const connection = useConnectionState();
   const loadError = useStore((state) => (state.loading || state.loadError?.isAuth ? null : state.loadError));
   const notify = useNotifyState();
   const [hidden, setHidden] = useState(isNotifyOffHidden);
+  if (ended) return <NoticeStrip icon="alert" lead={translate('error.auth')} />;
   if (connection) return <ConnectionNotice state={connection} />;
   if (loadError) {
     return (

@@ -1,5 +1,5 @@
 import { Listeners } from 'bolm-ui/listeners';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { ApiClient } from '@/lib/api/api-client';
 import { toApiError } from '@/lib/api/api-error';
 import { getApi, getBridge, getState } from '../state';
@@ -64,7 +64,11 @@ export const useSessionEnded = (): boolean =>
 
 /** Delays the sign-out while there are unsaved edits, so that the person can still copy them. */
 export function useHoldForEdits(edited: boolean): void {
-  useEffect(() => (edited ? holdSession('edits') : undefined), [edited]);
+  const [held, setHeld] = useState(edited);
+  // Once the session has ended, only closing the form releases the page. The edits may be gone just for a moment, while
+  // they are being saved or the person clears a field to rewrite it.
+  if (edited !== held && (edited || !getApi()?.ended)) setHeld(edited);
+  useEffect(() => (held ? holdSession('edits') : undefined), [held]);
 }
 
 /** Replaces the session, which the service no longer accepts, with a new one of the same person. */
