@@ -1,5 +1,5 @@
 import { Refusal } from '../refusal';
-import { commandParts, NEXT, OPTION } from './command-words';
+import { commandParts, NEXT, OPTION, withPlainSigns } from './command-words';
 import { NAME_BLOCKED_RE } from './deny-lists';
 import type { GuardContext } from './guard-context';
 import { checkSensitivePath, homeOf, protectedInside } from './path-guard';
@@ -29,8 +29,9 @@ export function commandSensitiveReason(
   if (typeof command !== 'string') return null;
   if (command.length > MAX_COMMAND) return tooLong();
   const { commandRe, pathLike } = rulesOf(context);
+  const plain = isWindows(context) ? withPlainSigns(command) : command;
   for (const re of commandRe) {
-    const named = re.exec(command)?.[0].trim();
+    const named = re.exec(plain)?.[0].trim();
     if (named !== undefined)
       return new Refusal(
         `Befehl nennt einen geschützten Ort (${named})`,

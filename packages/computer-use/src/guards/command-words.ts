@@ -44,9 +44,15 @@ const inProgram = (program: string): string[] => [
   ...program.split(/["'`\s]/).filter((part) => /[\\/]/.test(part)),
 ];
 
+/** Replaces typographic quotes and dashes, since PowerShell treats them like plain ones. */
+export const withPlainSigns = (command: string): string =>
+  command
+    .replace(/[“”„]/g, '"')
+    .replace(/[‘’‚‛]/g, "'")
+    .replace(/[–—―]/g, '-');
+
 function split(given: string, windows: boolean): string[] {
-  // PowerShell treats typographic quotes like plain ones.
-  const command = windows ? given.replace(/[“”„]/g, '"').replace(/[‘’‚‛]/g, "'") : given;
+  const command = windows ? withPlainSigns(given) : given;
   const words: string[] = [];
   let word = '';
   let quote = '';
