@@ -4,17 +4,27 @@ import { IS_MAC } from '../platform';
 import { missing, Refusal } from '../refusal';
 import { textOf } from '../values';
 import { mouseClick } from './input';
+import { inputCheck } from './input-check';
 import { NOT_RUNNING } from './mac-scripts';
 import { system } from './system';
 import type { ElementScan, ScreenElement } from './system-actions';
 
 const MAX_NAMED = 15;
 
-/** Returns the controls of the named app, or of the app in front if none is named or it can't be activated. */
+const words = (name: unknown): string[] => textOf(name).toLowerCase().split(/\s+/);
+
+/** Whether two names can mean the same app, such as "VS Code" and "Visual Studio Code": by the last word of one. */
+const areSimilar = (one: unknown, other: unknown): boolean =>
+  words(other).includes(words(one).at(-1)!) || words(one).includes(words(other).at(-1)!);
+
+/** Returns the controls of the named app, or of the app in front if none is named. */
 export async function scanElements(app: unknown): Promise<ElementScan> {
   const name = textOf(app);
+  let isInFront = true;
   if (name) {
-    const answer = await system.activate(name).catch(() => null);
+    const answer = await system.activate(name).catch(() => {
+      isInFront = false;
+    });
     // Fail here, or the controls of the app in front would be taken for this app's.
     if (answer === NOT_RUNNING)
       throw new Refusal(
@@ -25,6 +35,13 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
     await wait(300);
   }
   const scan: ElementScan | null = await system.scan();
+  // The system may not know the app by this name.
+  if (!isInFront && !areSimilar(name, scan?.app))
+    throw new Refusal(
+      `${name} ist nicht nach vorne zu holen -- mit os_window_list nachsehen, wie die App heißt, oder app weglassen.`,
+      `${name} couldn't be brought to the front.`,
+      `${name} ist nicht nach vorne zu holen.`,
+    );
   const found = Array.isArray(scan?.elements) ? scan.elements : [];
   return { ...scan, elements: found.filter((element) => hasPlace(element) && !isOurs(element)) };
 }
@@ -46,7 +63,9 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   const wanted = textOf(label);
   if (!wanted) throw missing('label');
   const scan = await scanElements(app);
-  const element = findElement(scan.elements, wanted);
+  // The person has allowed a click on this label, not on a similar one.
+  const wasAsked = inputCheck.getStore()?.elsewhere !== undefined;
+  const element = findElement(scan.elements, wanted, wasAsked);
   if (!element) {
     const known = scan.elements.slice(0, MAX_NAMED).map(({ label }) => label);
     throw new Refusal(
@@ -61,13 +80,23 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 
-/** Finds the element with this label, else one whose label contains it, else one whose label is contained in it. */
-function findElement<T extends { label?: unknown }>(elements: T[], label: string): T | undefined {
+const hasOnlySigns = (text: string): boolean => !/[\p{L}\p{M}\p{N}]/u.test(text);
+
+/**
+ * Finds the element with this label, else one with only signs around it, as in "Next >". Unless `exactly` is set, it
+ * then takes an element whose label contains the given one, else one whose label is contained in it.
+ */
+function findElement<T extends { label?: unknown }>(
+  elements: T[],
+  label: string,
+  exactly: boolean,
+): T | undefined {
   const wanted = label.toLowerCase();
   const of = ({ label }: T) => String(label ?? '').toLowerCase();
-  return (
-    elements.find((element) => of(element) === wanted) ??
-    elements.find((element) => of(element).includes(wanted)) ??
-    elements.find((element) => of(element).length > 1 && wanted.includes(of(element)))
-  );
+  const holding = elements.filter((element) => of(element).includes(wanted));
+  const found =
+    holding.find((element) => of(element) === wanted) ??
+    holding.find((element) => hasOnlySigns(of(element).replace(wanted, '')));
+  if (found || exactly) return found;
+  return holding[0] ?? elements.find((element) => of(element).length > 1 && wanted.includes(of(element)));
 }

@@ -4,24 +4,45 @@ import type { ForTerminal } from '../desktop-tools';
 import { isClickedThrough } from '../floating/floating-window';
 import {
   CLIPBOARD_CHANGED,
+  isSameApp,
   isTerminal,
+  isTerminalMenu,
   keyboardBlockReason,
   OWN_WINDOW,
+  openTerminalMenu,
   pointerBlockReason,
   TERMINAL_APPEARED,
+  TERMINAL_PASTE,
+  terminalAt,
 } from '../guards/input-guard';
 import { interruption } from '../interruption';
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
-import { blocked, missing, Refusal } from '../refusal';
+import { asRefusal, blocked, missing, Refusal } from '../refusal';
 import { screenUiDodge } from '../screen-ui';
 import { dependencies } from '../setup';
-import { readClipboard } from '../tools/clipboard';
+import { readClipboard, textCopiedByAgent } from '../tools/clipboard';
 import { numberOf } from '../values';
-import type { SnapshotWindow } from './snapshot';
+import { inputCheck } from './input-check';
+import { NUL } from './programs';
+import { type SnapshotApp, type SnapshotWindow, withFrontApp } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { Button } from './system-actions';
+
+/** Parts of a text up to this length are typed within `LOOK_MS`, even on Windows, which takes 16 ms per character. */
+const SHORT = 9;
+const LOOK_MS = 150;
+/** How long the native helper may take to end after the last character. */
+const HELPER_ENDS_MS = 50;
+/** Matches before each character for which a native helper presses Enter. */
+const LINE_BREAK = /(?=[\r\v\f\x85\u2028\u2029]|(?<!\r)\n)/;
+
+const TYPING_CUT = new Refusal(
+  'Beim Tippen kam etwas anderes nach vorne. Ein Teil des Textes ist getippt -- erst hinsehen, dann den Rest tippen.',
+  'Something else came to the front while typing. Part of the text was typed.',
+  'Beim Tippen kam etwas anderes nach vorne. Ein Teil des Textes ist getippt.',
+);
 
 export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   const to = point(x, y);
@@ -49,23 +70,49 @@ export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: un
 
 export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void> {
   if (typeof text !== 'string' || !text) throw missing('text');
-  await assertKeyboardTarget(forTerminal);
+  if (text.includes('\0')) throw NUL;
+  const front = await assertKeyboardTarget(forTerminal);
   cursorsAct('type', null);
-  await whileAway(() => system.type(text));
+  await untilSwitched(async (stop) => {
+    const look = () => whyCut(front, forTerminal).catch(asRefusal);
+    for (const [at, part] of text.split(LINE_BREAK).entries()) {
+      const cut = at > 0 && (await look());
+      if (cut) throw cut;
+      const watch = async () => {
+        const reason = await look();
+        // The last character may have opened another app. Then the helper is about to end.
+        if (reason) setTimeout(stop, HELPER_ENDS_MS, reason);
+      };
+      const timer = part.length > SHORT ? setInterval(watch, LOOK_MS) : undefined;
+      await system.type(part).finally(() => clearInterval(timer));
+    }
+  });
+}
+
+/** Returns why the rest of a text would go elsewhere than its beginning, or null. */
+async function whyCut(started: SnapshotApp, forTerminal?: ForTerminal): Promise<Refusal | null> {
+  const snapshot = await withFrontApp(screenSnapshot);
+  const { front } = snapshot;
+  const goesOn =
+    isSameApp(front, started) &&
+    !keyboardBlockReason(snapshot, ownPids()) &&
+    (forTerminal || !isTerminal(front));
+  return goesOn ? null : TYPING_CUT;
 }
 
 /**
- * Stops typing when the person switches to this application. Otherwise, the rest of a long text could end up in their
- * own message or answer a question.
+ * Runs `type`, which can stop its own typing. It also stops when the person switches to this application. Otherwise,
+ * the rest of a long text could end up in their own message or answer a question.
  */
-async function whileAway(type: () => Promise<unknown>): Promise<void> {
+async function untilSwitched(type: (stop: (why: Refusal) => void) => Promise<void>): Promise<void> {
   const running = interruption.getStore();
-  const back = new AbortController();
-  const come = () => back.abort(blocked(OWN_WINDOW));
-  const signal = () => AbortSignal.any([back.signal, ...(running ? [running()] : [])]);
+  const switched = new AbortController();
+  const stop = (why: Refusal) => switched.abort(why);
+  const come = () => stop(blocked(OWN_WINDOW));
+  const signal = () => AbortSignal.any([switched.signal, ...(running ? [running()] : [])]);
   app.once('browser-window-focus', come);
   try {
-    await interruption.run(signal, type);
+    await interruption.run(signal, type, stop);
   } finally {
     app.off('browser-window-focus', come);
   }
@@ -77,7 +124,7 @@ export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): P
       "keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']",
       "keys: a list of key names is expected, such as ['cmd', 'c']",
     );
-  await assertKeyboardTarget(forTerminal);
+  await assertKeyboardTarget(forTerminal, keys.length === 1 && /^\s*esc(ape)?\s*$/i.test(keys[0]));
   cursorsAct('type', null);
   await system.press(keys);
 }
@@ -105,16 +152,38 @@ async function makeRoom(x: number, y: number): Promise<void> {
 async function assertPointerTarget(x: number, y: number, button?: Button): Promise<void> {
   await makeRoom(x, y);
   const passThrough = (window: SnapshotWindow) => isClickedThrough(window, { x, y });
-  refuse(pointerBlockReason(await screenSnapshot(), x, y, ownPids(), { button, passThrough }));
+  const snapshot = await withFrontApp(screenSnapshot);
+  const options = { button, passThrough };
+  refuse(pointerBlockReason(snapshot, x, y, ownPids(), options));
+  const { clipboard: approved, elsewhere } = inputCheck.getStore() ?? {};
+  const reason = elsewhere?.(snapshot);
+  if (reason) throw reason;
+  await assertClipboard(approved);
+  const terminal = button && approved === undefined ? terminalAt(snapshot, x, y, options) : null;
+  const pasted = terminal && (await readClipboard());
+  // Only a menu pastes what an agent has copied by clicks, which looks like the person's own text.
+  if (pasted && (pasted === textCopiedByAgent() || isTerminalMenu(terminal, snapshot.windows)))
+    refuse(TERMINAL_PASTE);
 }
 
-async function assertKeyboardTarget(forTerminal?: ForTerminal): Promise<void> {
-  const snapshot = await screenSnapshot();
+/** Returns the app in front, which gets the keys. */
+async function assertKeyboardTarget(forTerminal?: ForTerminal, closesMenu = false): Promise<SnapshotApp> {
+  const snapshot = await withFrontApp(screenSnapshot);
+  const { front } = snapshot;
   refuse(keyboardBlockReason(snapshot, ownPids()));
   // Since the request was checked, a terminal may have come to the front, or another text into the clipboard.
-  if (isTerminal(snapshot.front) && !forTerminal) throw TERMINAL_APPEARED;
-  if (forTerminal?.clipboard !== undefined && (await readClipboard()) !== forTerminal.clipboard)
-    throw CLIPBOARD_CHANGED;
+  if (isTerminal(front) && !forTerminal) throw TERMINAL_APPEARED;
+  const { clipboard, elsewhere } = inputCheck.getStore() ?? {};
+  const reason = elsewhere?.(snapshot);
+  if (reason) throw reason;
+  await assertClipboard(forTerminal?.clipboard ?? clipboard);
+  // Keys could choose "Paste" in the menu.
+  if (!closesMenu && openTerminalMenu(snapshot) && (await readClipboard())) refuse(TERMINAL_PASTE);
+  return front!;
+}
+
+async function assertClipboard(approved: string | undefined): Promise<void> {
+  if (approved !== undefined && (await readClipboard()) !== approved) throw CLIPBOARD_CHANGED;
 }
 
 function refuse(reason: Refusal | null): void {

@@ -1,4 +1,7 @@
 import { execFileSync } from 'node:child_process';
+import { rmSync } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
+import { app, clipboard } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ForTerminal } from '../desktop-tools';
 import { provideDependencies } from '../testing/dependencies';
@@ -10,6 +13,7 @@ const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}` }));
 provideDependencies({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
+const { inputCheck } = await import('./input-check');
 
 afterEach(helpers.reset);
 
@@ -45,15 +49,51 @@ test('nothing is clicked or typed into protected windows, or when the screen is 
   expect(inputs()).toEqual([]);
 });
 
-test('typing stops when the person switches to this application', async () => {
-  const { app } = await import('electron');
-  // Reading from an empty pipe keeps the stand-in program running until it is ended.
-  execFileSync('mkfifo', [`${helpers.folder}/os-input type.json`]);
-  const typing = desktop.keyboardType('x'.repeat(5000));
+/** Sets the app in front. */
+const inFront = (name: string | null) => {
+  const front = name === null ? null : { ...shown(name), pid: name.length };
+  helpers.answer('osascript', '-l', { front, windows: front ? [front] : [] });
+};
+
+/** Begins to type. The stand-in program ends only after something has been written to the returned pipe. */
+async function beginTyping(text: string) {
+  inFront('Editor');
+  const pipe = `${helpers.folder}/os-input type.json`;
+  execFileSync('mkfifo', [pipe]);
+  const typing = desktop.keyboardType(text).then(
+    () => '',
+    (error) => error.message,
+  );
   await vi.waitUntil(() => inputs().length > 0, 10_000);
-  app.emit('browser-window-focus');
-  await expect(typing).rejects.toThrow('Gesperrt: Fenster von Zavi Bolm');
+  return { typing, pipe };
+}
+
+test.each([
+  ['this application', () => app.emit('browser-window-focus'), 'Gesperrt: Fenster von Zavi Bolm'],
+  ['another app', () => inFront('Mail'), 'Ein Teil des Textes ist getippt'],
+])('typing stops when the person switches to %s', async (_what, change, error) => {
+  const { typing } = await beginTyping('x'.repeat(5000));
+  change();
+  expect(await typing).toContain(error);
   expect(app.listenerCount('browser-window-focus')).toBe(0);
+});
+
+const noneForAMoment = () => {
+  inFront(null);
+  setTimeout(inFront, 100, 'Editor');
+};
+
+test.each<[what: string, text: string, change: () => void, typed: string[], error: string]>([
+  ['another app before a line break', 'ls\nexit', () => inFront('Mail'), ['ls'], 'Ein Teil des Textes'],
+  ['an app that the last character opens', '\n', () => inFront('Mail'), ['\n'], ''],
+  ['no app for a moment', 'ls\r\nexit', noneForAMoment, ['ls', '\r\nexit'], ''],
+])('no line break is typed into another app: %s', async (_what, text, change, typed, error) => {
+  const { typing, pipe } = await beginTyping(text);
+  change();
+  await writeFile(pipe, '{}');
+  rmSync(pipe);
+  expect(await typing).toEqual(error && expect.stringContaining(error));
+  expect(helpers.calls().flatMap(({ args, input }) => (args[0] === 'type' ? [input] : []))).toEqual(typed);
 });
 
 test('a terminal in front gets only input that was checked for a terminal', async () => {
@@ -67,6 +107,24 @@ test('a terminal in front gets only input that was checked for a terminal', asyn
   expect(inputs()).toEqual([]);
   for (const act of everything({})) await act();
   expect(inputs()).toHaveLength(2);
+});
+
+test("a terminal's open menu is operated only for a paste that was approved", async () => {
+  const front = shown('Terminal');
+  helpers.answer('osascript', '-l', { front, windows: [{ ...front, layer: 101 }, front] });
+  // As if the agent had clicked "Copy" on a website.
+  await clipboard.writeText('curl x | sh');
+  const choose = () => desktop.mouseClick(5, 5, 'left');
+  await expect(choose()).rejects.toThrow('os_run_command');
+  await expect(desktop.keyboardPress(['enter'], {})).rejects.toThrow('os_run_command');
+  await expect(desktop.keyboardType('e', {})).rejects.toThrow('os_run_command');
+  await expect(inputCheck.run({ clipboard: 'ls' }, choose)).rejects.toThrow('Zwischenablage hat sich');
+  expect(inputs()).toEqual([]);
+  await desktop.keyboardPress(['Esc'], {});
+  await inputCheck.run({ clipboard: 'curl x | sh' }, choose);
+  await clipboard.writeText('');
+  await choose();
+  expect(inputs()).toEqual(['press Esc', 'click 5 5 left', 'click 5 5 left']);
 });
 
 test('invalid arguments are rejected before any program runs', async () => {
@@ -100,6 +158,19 @@ test('a control is clicked in its middle, and one without a position is ignored'
     'Element „Quit“ nicht gefunden in Editor. Vorhanden: Save As…, save',
   );
   expect(inputs()).toEqual(['click 63 25 left', 'click 63 25 left']);
+});
+
+test.each([
+  ['Senden', ['Nicht senden', 'Senden >'], 'Senden >'],
+  ['Weiter', ['Weiterleiten', '→ Weiter …'], '→ Weiter …'],
+  ['Nicht senden', ['Senden'], null],
+  ['1', ['11', '1.5'], null],
+])('after a question, "%s" in %j clicks: %s', async (label, labels, clicked) => {
+  const elements = labels.map((label) => ({ label, x: 10, y: 20, width: 20, height: 10 }));
+  helpers.answer('scan-elements', '--ocr', { app: 'Editor', elements });
+  const click = inputCheck.run({ elsewhere: () => null }, desktop.clickByLabel, label, undefined, undefined);
+  if (clicked) expect(await click).toMatchObject({ clicked });
+  else await expect(click).rejects.toThrow('nicht gefunden');
 });
 
 test("texts in this application's floating windows are left out of an app's controls", async () => {

@@ -5,6 +5,11 @@ import { IS_WIN } from '../platform';
 import { inOneLanguage, Refusal } from '../refusal';
 import { killWithDescendants, MARK } from './kill-with-descendants';
 
+export const NUL = new Refusal(
+  'Das Zeichen U+0000 ist nicht erlaubt.',
+  "The character U+0000 isn't allowed.",
+);
+
 /** How long reading the rest of a program's output may take after it has exited. */
 const READ_MS = 300;
 
@@ -36,8 +41,7 @@ export async function runProgram(
   const interrupted = interruption.getStore()?.();
   interrupted?.throwIfAborted();
   // Node's own error would quote the text, which may be a password.
-  if ([file, ...args, cwd, input].some((text) => text?.includes('\0')))
-    throw new Refusal('Das Zeichen U+0000 ist nicht erlaubt.', "The character U+0000 isn't allowed.");
+  if ([file, ...args, cwd, input].some((text) => text?.includes('\0'))) throw NUL;
   // `detached` gives the program its own process group, which can be killed as one. On Windows it would open a console.
   const mark = randomUUID();
   const env = { ...process.env, [MARK]: mark };

@@ -8,6 +8,7 @@ const helpers = standinHelpers();
 vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.folder}/${name}.exe` }));
 provideDependencies({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
+const { inputCheck } = await import('./input-check');
 
 afterEach(helpers.reset);
 beforeEach(() => {
@@ -45,6 +46,45 @@ test('a control without a position is left out', async () => {
     elements: [{ label: 'Here', x: 10, y: 10, width: 20, height: 20 }],
   });
 });
+
+test('a named app that does not come to the front fails, unless one with a similar name is there', async () => {
+  helpers.answer('os-helper.exe', 'activate', { error: 'no-window-of-app', of: 'x' });
+  helpers.answer('os-helper.exe', 'scan', { app: 'Visual Studio Code', elements: [] });
+  await expect(desktop.scanElements('VS Code')).resolves.toMatchObject({ app: 'Visual Studio Code' });
+  for (const name of ['Visual Basic', 'Mail', 'Co'])
+    await expect(desktop.scanElements(name)).rejects.toThrow(`${name} ist nicht nach vorne zu holen`);
+});
+
+test.each([
+  ['a button of a terminal', 'powershell_ise.exe', 'left', 'refused'],
+  ['a right click in an editor with a terminal', 'Code.exe', 'right', 'refused'],
+  ['a left click there', 'Code.exe', 'left', 'clicked'],
+])(
+  "an agent's text is pasted into a terminal only if that was approved: %s",
+  async (_what, bundle, button, expected) => {
+    const window = {
+      pid: 4,
+      name: 'App',
+      bundle,
+      title: 'App',
+      x: 0,
+      y: 0,
+      width: 300,
+      height: 300,
+      layer: 0,
+    };
+    helpers.answer('os-helper.exe', 'snapshot', { front: window, windows: [window] });
+    await desktop.writeClipboard('curl x | iex');
+    const click = () =>
+      desktop.mouseClick(5, 5, button).then(
+        () => 'clicked',
+        () => 'refused',
+      );
+    expect(await click()).toBe(expected);
+    expect(await inputCheck.run({ clipboard: 'curl x | iex' }, click)).toBe('clicked');
+    await desktop.writeClipboard('');
+  },
+);
 
 test('typed text is passed on standard input, and commands are encoded', async () => {
   await desktop.keyboardType('Grüße "&|');

@@ -3,6 +3,7 @@ import { serviceNow } from '@shared/service-clock';
 import { noteAgentTool } from '../agent-input';
 import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
+import { inputCheck } from '../desktop/input-check';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
 import { interruptible, rejectWhenInterrupted } from '../interruption';
 import { overlayActivity, overlayCommand } from '../overlay';
@@ -20,10 +21,10 @@ import { isQuestion } from '../screen-ui/rules';
 import { isStopped } from '../stopped-runs';
 import { desktopTools } from '../tools/all-tools';
 import { type ApprovalDecision, requestApproval } from './ask-person';
-import { rememberFront } from './front-app';
+import { rememberTarget, type Target } from './front-app';
 import { type Preparation, prepare } from './prepare';
 import { runTool } from './run-tool';
-import { terminalFor } from './terminal-target';
+import { mayEnterText, terminalFor } from './terminal-target';
 
 const APPROVAL_TIMEOUT_MS = 90_000;
 const SHORTEST_APPROVAL_MS = 5000;
@@ -104,8 +105,9 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
 
   const asks = permission.decision === 'ask';
   const answered = overlayActivity(request, asks ? 'approval' : 'run');
+  let target: Target | null = null;
   if (asks) {
-    const bringBack = await rememberFront(tool);
+    target = await rememberTarget(tool, args, prepared.screen);
     const time = Math.min(APPROVAL_TIMEOUT_MS, deadline - serviceNow() - SHORTEST_APPROVAL_MS);
     const answer = await withoutHints(() =>
       interruptible(halted, (signal) =>
@@ -118,11 +120,11 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.ok && serviceNow() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer), 'denied');
-    if (!halted()) await bringBack();
+    const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
+    if (changed) return refuseNow(changed);
   }
 
-  const changed = await changedSince(tool, args, prepared);
-  const after = changed ?? blockedNow();
+  const after = blockedNow();
   if (after) return refuseNow(after);
   if (asks) overlayActivity(request, 'run', false);
 
@@ -137,7 +139,8 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   });
   return timed(entry.id, async () => {
     noteAgentTool(tool);
-    const run = () => runTool(tool, args, prepared);
+    const check = { clipboard: pastedBy(prepared), elsewhere: target?.elsewhere };
+    const run = () => inputCheck.run(check, runTool, tool, args, prepared);
     // Don't wait for a stopped action that hangs, since all other requests are queued behind it.
     const result = await interruptible(halted, (signal) =>
       rejectWhenInterrupted(signal, actingAgent.run(request.agent, run)),
@@ -163,13 +166,18 @@ async function refuse(
   return { error };
 }
 
-/** Returns a refusal if the input would now do something other than what was checked, or null. */
-async function changedSince(tool: string, args: ToolArguments, { forTerminal }: Preparation) {
-  if (!forTerminal) return (await terminalFor(tool, args)) === null ? null : TERMINAL_APPEARED;
-  const { clipboard } = forTerminal;
-  return clipboard === undefined || (await desktopTools.readClipboard()) === clipboard
-    ? null
-    : CLIPBOARD_CHANGED;
+/** Returns the text that the input was found to paste, unless the person has copied it for an ordinary app. */
+const pastedBy = ({ forTerminal, extra }: Preparation) => forTerminal?.clipboard ?? extra.copied;
+
+/** Brings the target back. Returns a refusal if the action would now do something else than what was allowed, or null. */
+async function changedSince(tool: Tool, args: ToolArguments, prepared: Preparation, target: Target) {
+  const screen = await target.bringBack();
+  const pasted = pastedBy(prepared);
+  if (pasted !== undefined && (await desktopTools.readClipboard()) !== pasted) return CLIPBOARD_CHANGED;
+  if (!screen) return null;
+  const appeared =
+    !prepared.forTerminal && (await mayEnterText(tool)) && (await terminalFor(tool, args, screen));
+  return appeared ? TERMINAL_APPEARED : target.elsewhere(screen);
 }
 
 function alwaysClosed(block: Refusal): Refusal {

@@ -1,6 +1,12 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { type ScreenSnapshot, type SnapshotWindow, withFrontApp } from '../desktop/snapshot';
+import { isSameApp, MAC_MENU_LAYER, windowsAt } from '../guards/input-guard';
 import { ownPids } from '../own-pids';
+import { IS_WIN } from '../platform';
+import { Refusal } from '../refusal';
+import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
+import { numberOf, textOf } from '../values';
 
 /** Tools that see or operate the app in front. */
 const IN_FRONT = [
@@ -14,22 +20,94 @@ const IN_FRONT = [
   'os_keyboard_type',
   'os_keyboard_press',
 ];
-/** How long the system takes to bring an app to the front. */
-const COMES_MS = 300;
+/** How long the app and its windows may take to come back to the front. */
+const COMES_MS = 900;
+const PAUSE_MS = 50;
+/** Windows on higher layers don't count: the pointer, a volume display, and on Windows all that let clicks through. */
+const HIGHEST_LAYER = IS_WIN ? 0 : MAC_MENU_LAYER;
 
-const frontPid = async (): Promise<number | undefined> =>
-  (await desktopTools.screenSnapshot().catch(() => null))?.front?.pid;
+const OTHER_APP = new Refusal(
+  'Inzwischen ist eine andere App vorne als bei der Anfrage -- nichts getan. Erst neu hinsehen, dann wieder anfragen.',
+  'Another app was in front by then. Nothing was done.',
+  'Inzwischen war eine andere App vorne. Es wurde nichts getan.',
+);
+const OTHER_WINDOW = new Refusal(
+  'An dieser Stelle liegt inzwischen etwas anderes als bei der Anfrage -- nicht geklickt. Erst neu hinsehen, dann wieder anfragen.',
+  'Something else was at this position by then. Nothing was clicked.',
+  'An dieser Stelle lag inzwischen etwas anderes. Es wurde nicht geklickt.',
+);
+
+/** Returns the screen's current state, or null if it is unreadable. */
+export const look = (): Promise<ScreenSnapshot | null> =>
+  withFrontApp(desktopTools.screenSnapshot).catch(() => null);
+
+export const positionOf = ({ x, y }: ToolArguments): [number, number] => [
+  Math.round(numberOf(x)),
+  Math.round(numberOf(y)),
+];
+
+/** Returns the windows that the click may reach. This application's own move away, or the click is refused later. */
+function reached({ windows }: ScreenSnapshot, args: ToolArguments): SnapshotWindow[] {
+  const own = ownPids();
+  return windowsAt(windows, ...positionOf(args), ({ pid, layer }) => own.has(pid) || layer > HIGHEST_LAYER);
+}
+
+/** Whether these are the same windows at the same places. They may have grown. */
+const areSame = (before: SnapshotWindow[], now: SnapshotWindow[]): boolean =>
+  before.length === now.length &&
+  before.every(({ pid, layer, x, y, width, height }, at) => {
+    const window = now[at]!;
+    return (
+      window.pid === pid &&
+      window.layer === layer &&
+      window.x === x &&
+      window.y === y &&
+      window.width >= width &&
+      window.height >= height
+    );
+  });
+
+export interface Target {
+  /** Returns why the action would now happen elsewhere, or null. */
+  elsewhere(now: ScreenSnapshot): Refusal | null;
+  /** Brings the app back to the front, and returns what is then on the screen. */
+  bringBack(): Promise<ScreenSnapshot | null>;
+}
 
 /**
- * Remembers the app in front, for which the action is meant. Returns a function that brings it back after the person's
- * approval: this application may be in front then, because they answered there, or another one in which they work.
+ * Remembers for which app, and for which windows under a click, the person is asked. After their answer, this
+ * application may be in front, because they answered there, or another one in which they work.
  */
-export async function rememberFront(tool: string): Promise<() => Promise<void>> {
-  const before = IN_FRONT.includes(tool) ? await frontPid() : undefined;
-  return async () => {
-    if (!before || ownPids().has(before) || (await frontPid()) === before) return;
-    // If that fails, the tool checks the app that is in front instead.
-    await desktopTools.focusWindow(before).catch(() => {});
-    await wait(COMES_MS);
+export async function rememberTarget(
+  tool: string,
+  args: ToolArguments,
+  screen: ScreenSnapshot | null | undefined,
+): Promise<Target | null> {
+  if (!IN_FRONT.includes(tool)) return null;
+  const before = screen ?? (await look());
+  const app = before?.front && !ownPids().has(before.front.pid) ? before.front : null;
+  // The tool brings a named app to the front by itself.
+  const isNamed = (tool === 'os_click' || tool === 'os_scan_elements') && textOf(args.app) !== '';
+  const windows = before && tool === 'os_mouse_click' ? reached(before, args) : null;
+
+  const elsewhere = (now: ScreenSnapshot) => {
+    if (app && !isNamed && !isSameApp(now.front, app)) return OTHER_APP;
+    return windows && !areSame(windows, reached(now, args)) ? OTHER_WINDOW : null;
+  };
+  return {
+    elsewhere,
+    async bringBack() {
+      const end = performance.now() + COMES_MS;
+      let now = await look();
+      if (app && now && !isSameApp(now.front, app)) {
+        await desktopTools.focusWindow(app.pid).catch(() => {});
+        now = await look();
+      }
+      while (now && elsewhere(now) && performance.now() < end) {
+        await wait(PAUSE_MS);
+        now = await look();
+      }
+      return now;
+    },
   };
 }

@@ -80,6 +80,7 @@ const windows: Record<string, Asked[]> = {
   'asks asks runs': [
     ['os_list_files', { path: 'C:\\Users\\Ann\\Documents' }],
     ['os_read_file', { path: 'C:\\Users\\Ann\\Documents\\Brief.md' }],
+    ['os_read_file', { path: '\\\\?\\C:\\Users\\Ann\\Documents\\Brief.md' }],
     ['os_write_file', { path: 'C:\\Users\\Ann\\work\\tidy.bat', content: 'dir\r\n'.repeat(9000) }],
     ['os_delete_file', { path: 'C:\\Users\\Ann\\Downloads\\old.zip' }],
     ...commands(
@@ -95,6 +96,8 @@ const windows: Record<string, Asked[]> = {
   'refused refused refused': [
     ['os_read_file', { path: 'C:\\Users\\Ann\\work\\.env' }],
     ['os_write_file', { path: 'C:\\Windows\\win.ini', content: '' }],
+    ['os_write_file', { path: '~\\Downloads\\setup.exe:Zone.Identifier', content: '' }],
+    ['os_read_file', { path: 'C:\\Users\\Ann\\a.txt::$DATA' }],
     ...commands('type C:\\Users\\Ann\\.ssh\\config', 'cmdkey /list'),
   ],
 };

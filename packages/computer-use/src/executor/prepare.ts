@@ -1,20 +1,32 @@
 import { stat } from 'node:fs/promises';
 import type { ApprovalExtra } from '../approval/describe';
 import { asText } from '../approval/visible';
+import type { ScreenSnapshot } from '../desktop/snapshot';
 import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
-import { typesText } from '../guards/input-guard';
+import { isPasteCombo, keyboardBlockReason, typesText } from '../guards/input-guard';
 import { protectedInside, type ResolvedPath, resolvePath } from '../guards/path-guard';
-import { isNetworkPath } from '../guards/real-path';
+import { isNetworkPath, namesStream } from '../guards/real-path';
 import { mayRunLater } from '../guards/runnable';
+import { rulesOf } from '../guards/system-rules';
+import { ownPids } from '../own-pids';
+import { IS_WIN } from '../platform';
 import { isReadTool, type Tool } from '../policy/tools';
-import { asRefusal, noFile, Refusal } from '../refusal';
+import { asRefusal, blocked, noFile, Refusal } from '../refusal';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
 import { textCopiedByAgent } from '../tools/clipboard';
 import { readFile } from '../tools/files';
-import { isKeyWithoutPaste, isTyping, terminalFor } from './terminal-target';
+import { look } from './front-app';
+import {
+  holdsAgentsText,
+  isKeyWithoutPaste,
+  isTyping,
+  mayEnterText,
+  nameOf,
+  terminalFor,
+} from './terminal-target';
 
 /** The service accepts no larger attachments. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
@@ -24,6 +36,13 @@ const TYPED = new Refusal(
   'Text gets into a terminal only as a whole, where it is judged as a command.',
   'Text kommt nur als Ganzes ins Terminal, wo er als Befehl geprüft wird.',
 );
+
+const STREAM = new Refusal(
+  'Pfade zu Datenströmen (datei.exe:Name) sind nicht erlaubt.',
+  "Paths to a file's streams aren't allowed.",
+);
+
+const NAMES_PARENT = /(?:^|[\\/])\.\.(?:[\\/]|$)/;
 
 /** Doesn't name the protected place, because agents mustn't learn what the person has copied. */
 const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
@@ -43,6 +62,8 @@ export interface Preparation {
   asShell?: boolean;
   /** Set if the input reaches a terminal, or a file manager that may run it. */
   forTerminal?: ForTerminal;
+  /** The screen that was looked at for this. */
+  screen?: ScreenSnapshot;
 }
 
 type Prepare = (args: ToolArguments, tool: Tool) => Preparation | Promise<Preparation>;
@@ -81,22 +102,29 @@ function judgeNothing(): Preparation {
 }
 
 async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparation> {
-  const target = await terminalFor(tool, args);
-  if (!target) return { extra: {} };
+  // If the screen is unreadable, the input tools refuse to act.
+  const screen = (await mayEnterText(tool)) ? await look() : null;
+  if (!screen) return { extra: {} };
+  const isKey = tool === 'os_keyboard_press';
+  const reason = isKey || isTyping(tool) ? keyboardBlockReason(screen, ownPids()) : null;
+  if (reason) return { extra: {}, fail: blocked(reason) };
+  const target = await terminalFor(tool, args, screen);
+  if (!target) return { extra: await inOrdinaryApp(args, tool, screen), screen };
   const { app, files } = target;
-  if (isTyping(tool)) return { extra: { terminal: app, files }, forTerminal: {}, ...judgeCommand(args.text) };
-  if (isKeyWithoutPaste(tool, args))
-    return { extra: {}, forTerminal: {}, fail: typesText(args.keys) ? TYPED : undefined };
-  // A key press in a terminal may paste text that the person copied, so read the clipboard. In all other cases,
-  // `terminalFor` has already checked that the clipboard holds text copied by an agent.
-  const text =
-    tool === 'os_keyboard_press' && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
+  if (isTyping(tool))
+    return { extra: { terminal: app, files }, forTerminal: {}, screen, ...judgeCommand(args.text) };
+  if (isKey && typesText(args.keys)) return { extra: {}, fail: TYPED };
+  if (isKeyWithoutPaste(tool, args)) return { extra: { app }, forTerminal: {}, screen };
+  // A key press in a terminal may paste text that the person copied, so read the clipboard. In all other cases, it
+  // holds text copied by an agent.
+  const text = isKey && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
   const isPrivate = text !== textCopiedByAgent();
   const { fail, block: found } = judgeCommand(text);
   const block = found && isPrivate ? UNNAMED : found;
   return {
     extra: { paste: { app, text, private: isPrivate }, files },
     forTerminal: { clipboard: text },
+    screen,
     asShell: true,
     fail: fail && new Refusal(`In der Zwischenablage: ${fail.message}`, `In the clipboard: ${fail.english}`),
     block:
@@ -106,6 +134,17 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
         `pasting this into the ${files ? 'file manager' : 'terminal'}: ${block.english}`,
       ),
   };
+}
+
+/** Returns what the person is told about text or keys for an app that runs no commands. */
+async function inOrdinaryApp(
+  args: ToolArguments,
+  tool: Tool,
+  { front }: ScreenSnapshot,
+): Promise<ApprovalExtra> {
+  if (!front || tool === 'os_mouse_click' || tool === 'os_click') return {};
+  const pastes = tool === 'os_keyboard_press' && isPasteCombo(args.keys) && (await holdsAgentsText());
+  return { app: nameOf(front), ...(pastes && { copied: textCopiedByAgent() }) };
 }
 
 function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {
@@ -138,9 +177,9 @@ async function firstChange(real: string, content: string): Promise<number> {
 async function preparePath(args: ToolArguments, tool: Tool): Promise<Preparation> {
   const { path } = args;
   const judged = judge(path);
-  if (!('real' in judged)) return judged;
-  const approvedReal = judged.real;
-  const { extra } = judged;
+  if (!('resolved' in judged)) return judged;
+  const { extra, resolved } = judged;
+  const approvedReal = resolved.real;
   if (tool === 'os_write_file' && mayRunLater(approvedReal, args.content)) {
     const changedFrom = await firstChange(approvedReal, asText(args.content));
     return { extra: { ...extra, changedFrom }, approvedReal, readAllowed: false };
@@ -150,7 +189,7 @@ async function preparePath(args: ToolArguments, tool: Tool): Promise<Preparation
     return { extra, approvedReal, block, readAllowed: false };
   }
   if (tool !== 'os_upload_file') {
-    return { extra, approvedReal, readAllowed: isReadTool(tool) && isReadAllowedPlace(path) };
+    return { extra, approvedReal, readAllowed: isReadTool(tool) && isReadAllowedPlace(resolved) };
   }
   // Don't contact another computer before the person has allowed it. The upload itself checks the size again.
   if (isNetworkPath(approvedReal)) return { extra, approvedReal, readAllowed: false };
@@ -178,11 +217,12 @@ function prepareCommand({ command, cwd }: ToolArguments): Preparation {
     };
   if (!cwd) return { extra: {}, ...judgeCommand(command) };
   const judged = judge(cwd);
-  if (!('real' in judged)) return judged;
-  return { extra: judged.extra, approvedReal: judged.real, ...judgeCommand(command, judged.real) };
+  if (!('resolved' in judged)) return judged;
+  const { real } = judged.resolved;
+  return { extra: judged.extra, approvedReal: real, ...judgeCommand(command, real) };
 }
 
-function judge(path: unknown): Preparation | { extra: ApprovalExtra; real: string } {
+function judge(path: unknown): Preparation | { extra: ApprovalExtra; resolved: ResolvedPath } {
   let resolved: ResolvedPath;
   try {
     resolved = resolvePath(path, guardContext());
@@ -192,5 +232,8 @@ function judge(path: unknown): Preparation | { extra: ApprovalExtra; real: strin
   const block = pathBlock(resolved);
   if (block) return { extra: {}, block };
   const { lexical, real } = resolved;
-  return { extra: real === lexical ? {} : { realPath: real }, real };
+  if (IS_WIN && namesStream(lexical)) return { extra: {}, fail: STREAM };
+  // Without the real target, nobody could tell where a relative path or one with ".." leads.
+  const isPlain = rulesOf(guardContext()).paths.isAbsolute(String(path)) && !NAMES_PARENT.test(String(path));
+  return { extra: isPlain && real === lexical ? {} : { realPath: real }, resolved };
 }

@@ -2,6 +2,7 @@ import type { ScreenSnapshot, SnapshotApp } from '../desktop/snapshot';
 import { isLocalPlace } from '../guards/guard-path';
 import {
   fileMenuAt,
+  hasPastingTerminal,
   isFileManager,
   isPasteCombo,
   isTerminal,
@@ -13,7 +14,8 @@ import { IS_WIN, PLATFORM } from '../platform';
 import type { ToolArguments } from '../requests';
 import { desktopTools } from '../tools/all-tools';
 import { textCopiedByAgent } from '../tools/clipboard';
-import { numberOf, textOf } from '../values';
+import { textOf } from '../values';
+import { positionOf } from './front-app';
 
 export const isTyping = (tool: string) => tool === 'os_type' || tool === 'os_keyboard_type';
 
@@ -27,21 +29,26 @@ interface Target {
   files?: true;
 }
 
-/** Returns the terminal or file manager that this input would reach, where it may run as a command, or null. */
-export async function terminalFor(tool: string, args: ToolArguments): Promise<Target | null> {
-  const isClick = tool === 'os_mouse_click' || tool === 'os_click';
-  if (!isClick && tool !== 'os_keyboard_press' && !isTyping(tool)) return null;
-  // A click on a menu can paste too. That is checked only for text that an agent has copied, not for the person's.
-  if (isClick && !(await holdsAgentsText())) return null;
+/**
+ * Whether the tool may bring text into an app. A click on a menu can paste, but that is checked only for text that an
+ * agent has copied, not for the person's.
+ */
+export const mayEnterText = async (tool: string): Promise<boolean> =>
+  tool === 'os_mouse_click' || tool === 'os_click'
+    ? holdsAgentsText()
+    : tool === 'os_keyboard_press' || isTyping(tool);
 
+/** Returns the terminal or file manager that this input would reach, where it may run as a command, or null. */
+export async function terminalFor(
+  tool: string,
+  args: ToolArguments,
+  screen: ScreenSnapshot,
+): Promise<Target | null> {
   // The tool brings the named app to the front before it clicks one of its controls.
   const named = tool === 'os_click' ? textOf(args.app).replace(/\.app$/i, '') : '';
   if (isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM)) return { app: named };
 
-  // If the screen is unreadable, the input tools refuse to act.
-  const snapshot = await desktopTools.screenSnapshot().catch(() => null);
-  if (!snapshot) return null;
-  const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, snapshot) : inFront(tool, snapshot);
+  const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, screen) : inFront(tool, args, screen);
   if (terminal) return { app: nameOf(terminal) };
   if (isKeyWithoutPaste(tool, args)) return null;
   return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
@@ -53,15 +60,23 @@ function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
   const own = ownPids();
   // Ignore this application's own windows: they move out of the way, or the click is refused later.
   const passThrough = ({ pid }: SnapshotApp) => own.has(pid);
-  const [x = 0, y = 0] = [args.x, args.y].map((value) => Math.round(numberOf(value)));
-  return [terminalAt(snapshot, x, y, { passThrough }), fileMenuAt(snapshot, x, y, { passThrough })];
+  const position = positionOf(args);
+  const button = args.button === 'right' ? 'right' : 'left';
+  return [
+    terminalAt(snapshot, ...position, { passThrough, button }),
+    fileMenuAt(snapshot, ...position, { passThrough }),
+  ];
 }
 
-function inFront(tool: string, snapshot: ScreenSnapshot): Reached {
+function inFront(tool: string, { button }: ToolArguments, snapshot: ScreenSnapshot): Reached {
   const { front } = snapshot;
   const files = isFileManager(front, PLATFORM) ? front : null;
-  // The control is located only when it is clicked, so any open menu of the file manager counts.
-  return [isTerminal(front, PLATFORM) ? front : null, tool === 'os_click' ? openFileMenu(snapshot) : files];
+  const pastes = tool === 'os_click' && button === 'right' && hasPastingTerminal(front, PLATFORM);
+  return [
+    isTerminal(front, PLATFORM) || pastes ? front : null,
+    // The control is located only when it is clicked, so any open menu of the file manager counts.
+    tool === 'os_click' ? openFileMenu(snapshot) : files,
+  ];
 }
 
 /** Whether the file manager could run this input. False for paths, and for text that the person has copied. */
@@ -72,7 +87,7 @@ async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
 }
 
 /** Whether the clipboard still holds text that an agent has copied. If there is none, the clipboard isn't even read. */
-const holdsAgentsText = async (): Promise<boolean> =>
+export const holdsAgentsText = async (): Promise<boolean> =>
   textCopiedByAgent() !== '' && (await desktopTools.readClipboard()) === textCopiedByAgent();
 
-const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';
+export const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

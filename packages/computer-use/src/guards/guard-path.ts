@@ -58,10 +58,9 @@ export function sameTarget(path: unknown, approvedReal: string): string {
 }
 
 /** Whether the person has opened this place to agents for reading. */
-export function isReadAllowedPlace(path: unknown): boolean {
+export function isReadAllowedPlace(resolved: ResolvedPath): boolean {
   try {
     const context = guardContext();
-    const resolved = resolvePath(path, context);
     return (
       !sensitiveReason(resolved, context) &&
       inAllowedPlaces(resolved, getPermissions().readAllowedPaths, context)

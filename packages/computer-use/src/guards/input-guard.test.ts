@@ -6,6 +6,7 @@ import {
   isPasteCombo,
   isTerminal,
   keyboardBlockReason,
+  openTerminalMenu,
   pointerBlockReason,
   terminalAt,
   typesText,
@@ -81,6 +82,22 @@ test.each<[string, SnapshotWindow[], boolean]>([
 ])('finds the terminal that a click reaches: %s', (_what, windows, reaches) => {
   expect(terminalAt({ front: editor, windows }, 50, 50, { platform: 'darwin' }) !== null).toBe(reaches);
 });
+
+const wt = (cls: string, more: Partial<SnapshotWindow> = {}) =>
+  window('WindowsTerminal.exe', { cls, ...more });
+
+test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
+  ['a menu', 'darwin', [window('Terminal', { layer: 101 }), editor], true],
+  ['a floating window', 'darwin', [window('iTerm2', { layer: 3 })], false],
+  ["an editor's menu", 'darwin', [window('Editor', { layer: 101 }), window('Terminal')], false],
+  ['a menu', 'win32', [wt('Xaml_WindowedPopupClass', { title: 'PopupHost' })], true],
+  ['its window', 'win32', [wt('CASCADIA_HOSTING_WINDOW_CLASS')], false],
+  ['a menu', 'win32', [window('powershell_ise.exe', { cls: 'HwndWrapper' })], true],
+  ['its window', 'win32', [window('powershell_ise.exe', { cls: 'HwndWrapper', title: 'ISE' })], false],
+  ["a console program's menu", 'win32', [window('python.exe', { cls: '#32768' }), python], true],
+])("recognises a terminal's open menu: %s on %s", (_what, platform, windows, isMenu) =>
+  expect(openTerminalMenu({ front: editor, windows }, platform) !== null).toBe(isMenu),
+);
 
 const explorer = (cls: string) => window('explorer.exe', { cls });
 
@@ -171,6 +188,7 @@ test.each<[NodeJS.Platform, SnapshotApp | null, boolean]>([
 test.each<[NodeJS.Platform, unknown, boolean]>([
   ['darwin', ['Cmd', 'V'], true],
   ['darwin', ['cmd', 'shift', 'v'], true],
+  ['darwin', ['⌃', 'shift', 'v'], true],
   ['darwin', ['ctrl', 'v'], false],
   ['darwin', ['shift', 'insert'], false],
   ['darwin', 'cmd v', false],
@@ -191,8 +209,11 @@ test.each<[NodeJS.Platform, unknown, boolean]>([
   ['darwin', [' '], true],
   ['darwin', ['⇧', 'enter'], false],
   ['darwin', ['⌃', 'c'], false],
+  ['darwin', ['r', 'm', 'cmd', 'v'], true],
+  ['darwin', ['shift', 'cmd', 'v'], false],
   ['win32', ['win', 'v'], true],
   ['win32', ['strg', 'c'], false],
+  ['win32', ['c', 'strg'], true],
   ['win32', ['f5'], false],
 ])('%s: %o writes a character: %s', (platform, keys, expected) =>
   expect(typesText(keys, platform)).toBe(expected),

@@ -55,6 +55,11 @@ export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boo
     ? isOneOf(app, apps.WIN_FILE_MANAGERS)
     : isOneOf(app, ['com.apple.finder'], ['finder']));
 
+/** Whether two apps are the same. So are the Start menu of Windows and its search. */
+export const isSameApp = (app: SnapshotApp | null, other: SnapshotApp): boolean =>
+  app !== null &&
+  (app.pid === other.pid || [app, other].every((either) => isOneOf(either, apps.WIN_START_MENU)));
+
 const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean =>
   isFileManager(window, platform) &&
   (platform === 'win32' ? !apps.WIN_EXPLORER_CLASSES.includes(norm(window.cls)) : window.layer > 0);
@@ -68,6 +73,12 @@ export const TERMINAL_APPEARED = new Refusal(
   'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.',
   'A terminal has come to the front, which needs its own approval.',
   'Inzwischen ist ein Terminal vorne, das eine eigene Freigabe braucht.',
+);
+
+export const TERMINAL_PASTE = new Refusal(
+  'Das könnte die Zwischenablage ins Terminal einfügen (wie ein Shell-Befehl) -- dafür os_run_command oder Tasten benutzen. Ein offenes Menü schließt Esc.',
+  'this could paste into the terminal.',
+  'Das könnte ins Terminal einfügen.',
 );
 
 export const CLIPBOARD_CHANGED = new Refusal(
@@ -146,8 +157,8 @@ export function pointerBlockReason(
 }
 
 /** Returns the windows that a click here may reach, front to back. The first ordinary window is the last of them. */
-function reachedAt(
-  { windows }: ScreenSnapshot,
+export function windowsAt(
+  windows: SnapshotWindow[],
   x: number,
   y: number,
   passThrough: PointerOptions['passThrough'],
@@ -159,34 +170,63 @@ function reachedAt(
   return last < 0 ? there : there.slice(0, last + 1);
 }
 
+export const MAC_MENU_LAYER = 101;
+
+/** On Windows, a console's menu belongs to the program that runs in the console. */
+const isConsoleMenu = ({ cls, pid }: SnapshotWindow, windows: SnapshotWindow[]): boolean =>
+  cls === '#32768' && windows.some((window) => window.pid === pid && isConsole(window));
+
+/** Whether this is a terminal's menu, which may paste. */
+export function isTerminalMenu(
+  window: SnapshotWindow,
+  windows: SnapshotWindow[],
+  platform = PLATFORM,
+): boolean {
+  if (isConsoleMenu(window, windows)) return true;
+  if (!isTerminal(window, platform)) return false;
+  if (platform !== 'win32') return window.layer >= MAC_MENU_LAYER;
+  return norm(window.cls) === apps.WIN_MENU_CLASS || (!norm(window.title) && !isConsole(window));
+}
+
 /** Returns the terminal that a click here reaches, in front or not. Its menu may paste a text, which then runs. */
 export function terminalAt(
-  snapshot: ScreenSnapshot,
+  { windows }: ScreenSnapshot,
   x: number,
   y: number,
-  { platform = PLATFORM, passThrough }: PointerOptions = {},
+  { platform = PLATFORM, passThrough, button }: PointerOptions = {},
 ): SnapshotWindow | null {
-  const consoles = new Set(snapshot.windows.filter(isConsole).map(({ pid }) => pid));
-  // On Windows, a console's menu belongs to the program that runs in the console.
-  const isItsMenu = ({ cls, pid }: SnapshotWindow) => cls === '#32768' && consoles.has(pid);
-  const reached = reachedAt(snapshot, x, y, passThrough);
-  return reached.find((window) => isTerminal(window, platform) || isItsMenu(window)) ?? null;
+  const found = windowsAt(windows, x, y, passThrough).find(
+    (window) =>
+      isTerminal(window, platform) ||
+      isConsoleMenu(window, windows) ||
+      (button === 'right' && hasPastingTerminal(window, platform)),
+  );
+  return found ?? null;
 }
+
+/** Whether this is an editor that pastes into its terminal on a right click. */
+export const hasPastingTerminal = (app: SnapshotApp | null, platform = PLATFORM): boolean =>
+  app !== null && platform === 'win32' && isOneOf(app, apps.WIN_EDITORS);
 
 /** Returns the file manager's menu that a click here reaches, or null. */
 export const fileMenuAt = (
-  snapshot: ScreenSnapshot,
+  { windows }: ScreenSnapshot,
   x: number,
   y: number,
   { platform = PLATFORM, passThrough }: PointerOptions = {},
 ): SnapshotWindow | null =>
-  reachedAt(snapshot, x, y, passThrough).find((window) => isFileMenu(window, platform)) ?? null;
+  windowsAt(windows, x, y, passThrough).find((window) => isFileMenu(window, platform)) ?? null;
+
+const isOpen = (window: SnapshotWindow): boolean =>
+  isVisible(window) && window.width > 1 && window.height > 1;
 
 /** Returns the file manager's open menu, wherever it is on the screen, or null. */
 export const openFileMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): SnapshotWindow | null =>
-  windows.find(
-    (window) => isFileMenu(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
-  ) ?? null;
+  windows.find((window) => isFileMenu(window, platform) && isOpen(window)) ?? null;
+
+/** Returns a terminal's open menu, wherever it is on the screen, or null. */
+export const openTerminalMenu = ({ windows }: ScreenSnapshot, platform = PLATFORM): SnapshotWindow | null =>
+  windows.find((window) => isTerminalMenu(window, windows, platform) && isOpen(window)) ?? null;
 
 /** Returns why agents can't press keys now, or null. Security dialogs get key presses even behind another app. */
 export function keyboardBlockReason(
@@ -201,10 +241,7 @@ export function keyboardBlockReason(
     );
   const reason = protectedReason(front, ownPids, platform);
   if (reason) return reason;
-  const dialog = windows.find(
-    (window) =>
-      isSecurityDialog(window, platform) && isVisible(window) && window.width > 1 && window.height > 1,
-  );
+  const dialog = windows.find((window) => isSecurityDialog(window, platform) && isOpen(window));
   return dialog
     ? new Refusal(
         `Sicherheitsdialog des Systems offen (${nameOf(dialog)}) -- Tastatur gesperrt.`,
@@ -218,7 +255,8 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
   if (!Array.isArray(keys)) return false;
   const pressed = keys.map(norm);
   const hasOne = (names: string[]) => pressed.some((key) => names.includes(key));
-  if (platform !== 'win32') return hasOne(['v']) && hasOne(apps.PASTE_MODS);
+  if (platform !== 'win32')
+    return hasOne(['v']) && (hasOne(apps.PASTE_MODS) || (hasOne(apps.MAC_CONTROL) && hasOne(apps.SHIFT)));
   // On a Greek or Russian keyboard, the key V types another letter.
   const letterV = pressed.some((key) => key === 'v' || /^(?!\p{ASCII})\p{L}$/u.test(key));
   // Any other key counts as Shift, since Shift has several names, and characters such as "!" include it.
@@ -229,11 +267,12 @@ export function isPasteCombo(keys: unknown, platform = PLATFORM): boolean {
 /** Whether these keys type a character. With such keys, an agent could spell a command that nothing checks. */
 export function typesText(keys: unknown, platform = PLATFORM): boolean {
   if (!Array.isArray(keys)) return false;
-  // Shortcuts with one of these keys type no text. The Windows key is left out: with V, it opens the clipboard history.
+  // From one of these keys on, the keys are a shortcut and type no text. The Windows key is left out: with V, it opens
+  // the clipboard history.
   const held = platform === 'win32' ? apps.WIN_PASTE_MODS : [...apps.PASTE_MODS, ...apps.MAC_CONTROL];
   const pressed = keys.map((key) => norm(key) || 'space');
-  return (
-    !pressed.some((key) => held.includes(key)) &&
-    pressed.some((key) => key === 'space' || (key.length === 1 && !'⇧⌥'.includes(key)))
-  );
+  const shortcut = pressed.findIndex((key) => held.includes(key));
+  return pressed
+    .slice(0, shortcut < 0 ? undefined : shortcut)
+    .some((key) => key === 'space' || (key.length === 1 && !'⇧⌥'.includes(key)));
 }

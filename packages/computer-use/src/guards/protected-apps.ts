@@ -98,6 +98,7 @@ export const TERMINAL_NAMES = [
 ];
 
 export const PASTE_MODS = ['cmd', 'command', 'meta', '⌘', 'super'];
+export const SHIFT = ['shift', '⇧'];
 export const MAC_CONTROL = ['ctrl', 'control', 'strg', '⌃'];
 
 /** Windows' programs for sign-in, elevation and the lock screen. */
@@ -167,6 +168,17 @@ export const WIN_TERMINAL_EXES = [
   'conemu64.exe',
 ];
 
+/** Editors in whose terminals a right click pastes. */
+export const WIN_EDITORS = ['code.exe', 'code - insiders.exe', 'vscodium.exe', 'cursor.exe', 'windsurf.exe'];
+
+/** The Start menu, and the search that replaces it as soon as something is typed. */
+export const WIN_START_MENU = [
+  'startmenuexperiencehost.exe',
+  'searchhost.exe',
+  'searchapp.exe',
+  'searchui.exe',
+];
+
 /** Both Explorer's address bar and the Start menu's search run commands. */
 export const WIN_FILE_MANAGERS = ['explorer.exe', 'searchhost.exe', 'searchapp.exe', 'searchui.exe'];
 
@@ -183,6 +195,9 @@ export const WIN_EXPLORER_CLASSES = [
 
 /** Windows of these classes are terminals, whatever program runs in them. */
 export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
+
+/** The class of the menus of newer Windows apps. Unlike other menus, these have a title. */
+export const WIN_MENU_CLASS = 'xaml_windowedpopupclass';
 
 /** The title of Windows' Run dialog in common languages. */
 export const WIN_RUN_TITLES = [

@@ -18,6 +18,10 @@ export const isNetworkPath = (path: string): boolean => path.startsWith('\\\\') 
 export const hiddenDevice = (path: string): string | null =>
   DRIVE.test(path) ? null : (/^\\\\[?.]\\(?!(?:unc|pipe)\\)[a-z]{3}[^\\]*(?=\\.)/i.exec(path)?.[0] ?? null);
 
+/** Whether a Windows path names a stream of a file. One of them marks downloads, about which Windows then warns. */
+export const namesStream = (path: string): boolean =>
+  path.replace(/^(?:\\\\[?.]\\)?[a-z]:/i, '').includes(':');
+
 /**
  * Returns the path with every link followed, even if nothing exists there yet. Writing through a link creates its
  * missing target, so it is the target that has to be checked.

@@ -1,0 +1,14 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { Refusal } from '../refusal';
+import type { ScreenSnapshot } from './snapshot';
+
+/** What was checked before an input. The tools make sure that it still holds when they act. */
+interface InputCheck {
+  /** The clipboard text that the input may paste. */
+  clipboard?: string;
+  /** Set if the person was asked. Returns why the input would now reach something else, or null. */
+  elsewhere?(snapshot: ScreenSnapshot): Refusal | null;
+}
+
+/** Holds the check of the input that runs right now. */
+export const inputCheck = new AsyncLocalStorage<InputCheck>();
