@@ -11,12 +11,14 @@ import { overlayControl } from '../overlay';
 import { setPermissions } from '../policy/permissions';
 import { resetRateLimit } from '../policy/rate-limit';
 import { setScreenLocked } from '../policy/screen-lock';
+import type { Tool } from '../policy/tools';
 import { inOneLanguage, Refusal } from '../refusal';
-import type { ToolRequest } from '../requests';
+import type { ToolArguments, ToolRequest } from '../requests';
 import { noteStopped } from '../stopped-runs';
 import { provideDependencies } from '../testing/dependencies';
 import { writeClipboard } from '../tools/clipboard';
 import { executeRequest } from './executor';
+import { prepare } from './prepare';
 
 const mainWindow = {} as BrowserWindow;
 const askInMain = vi.fn<Host['askInMain']>();
@@ -300,8 +302,10 @@ test('a key press reaches a terminal only if it was already in front when the ag
   }
   expect(act.mock.calls).toContainEqual(['keyboardPress', ['enter'], {}]);
   // A command that is spelled key by key would escape the checks.
-  const letter = execute(request('os_keyboard_press', { keys: ['r'] }));
-  expect(await letter).toEqual({ error: expect.stringContaining('os_type') });
+  for (const keys of [['r'], ['r', 'cmd', 'v']]) {
+    const letter = execute(request('os_keyboard_press', { keys }));
+    expect(await letter).toEqual({ error: expect.stringContaining('os_type') });
+  }
 });
 
 test('a click into a terminal is not treated as a paste of text that the person has copied', async () => {
@@ -605,6 +609,70 @@ test('an approved action reaches the app that was in front when the agent asked'
   await typing;
   expect([front.app, act.mock.lastCall?.[0]]).toEqual([editor, 'keyboardType']);
   act.mockImplementation(async () => ({ done: true }));
+});
+
+const browser = { pid: 5, name: 'Browser', bundle: null, layer: 0, x: 0, y: 0, width: 99, height: 99 };
+const inBrowser = (changed: Partial<SnapshotWindow>) => () => (front.windows = [{ ...browser, ...changed }]);
+const password = () => (front.clipboard = 'Sommer2026!');
+const click = { x: 5, y: 5 };
+const paste = { keys: ['cmd', 'v'] };
+
+test.each<[what: string, tool: string, args: object, change: () => unknown, error: string | null]>([
+  ['another app stays in front', 'os_type', { text: 'Hi' }, () => (front.app = browser), 'andere App'],
+  ['another app stays in front', 'os_screenshot', {}, () => (front.app = browser), 'andere App'],
+  ['the window has moved', 'os_mouse_click', click, inBrowser({ x: 1 }), 'etwas anderes'],
+  ['another window is there', 'os_mouse_click', click, inBrowser({ pid: 6 }), 'etwas anderes'],
+  ['the window has grown', 'os_mouse_click', click, inBrowser({ height: 120 }), null],
+  [
+    'the pointer is there',
+    'os_mouse_click',
+    click,
+    () => front.windows.unshift({ ...browser, layer: 1e9 }),
+    null,
+  ],
+  ['the person has copied a password', 'os_keyboard_press', paste, password, 'Zwischenablage hat sich'],
+  ['the person has copied a password', 'os_keyboard_press', { keys: ['cmd', 's'] }, password, null],
+])('what was allowed happens there or not at all: %s, %s', async (_what, tool, args, change, error) => {
+  setPermissions({ level: 'supervised' });
+  await writeClipboard('ls');
+  front.windows = [browser];
+  const running = execute(request(tool, args));
+  await asked();
+  change();
+  await decide('approved');
+  expect(await running).toEqual(
+    error ? { error: expect.stringContaining(error) } : { result: expect.anything() },
+  );
+});
+
+test.each([
+  ['this application', { pid: process.pid, name: 'Zavi Bolm', bundle: null }, 'Fenster von Zavi Bolm'],
+  ['a protected app', { ...editor, name: 'Passwords' }, 'Passwords bedient'],
+])('the person is not asked about text for %s', async (_what, app, error) => {
+  front.app = app;
+  for (const [tool, args] of [
+    ['os_type', { text: 'Hi' }],
+    ['os_keyboard_press', paste],
+  ] as const)
+    expect(await execute(request(tool, args))).toEqual({ error: expect.stringContaining(error) });
+  expect(api).not.toHaveBeenCalled();
+});
+
+test.each<[tool: Tool, args: ToolArguments, extra: object]>([
+  ['os_type', { text: 'Hi' }, { app: 'Editor' }],
+  ['os_keyboard_press', paste, { app: 'Editor', copied: 'ls' }],
+  ['os_keyboard_press', { keys: ['enter'] }, { app: 'Editor' }],
+  ['os_list_files', { path: folder }, {}],
+  ['os_list_files', { path: `${folder}/a/../b` }, { realPath: `${folder}/b` }],
+  ['os_list_files', { path: '~' }, { realPath: homedir() }],
+  ['os_run_command', { command: 'ls', cwd: '~/a' }, { realPath: join(homedir(), 'a') }],
+])('finds out what %s %j does, for the question', async (tool, args, extra) => {
+  await writeClipboard('ls');
+  // While the person switches apps, none is in front for a moment.
+  front.app = null;
+  const prepared = prepare(tool, args);
+  setImmediate(() => (front.app = editor));
+  expect((await prepared).extra).toEqual(extra);
 });
 
 test('requests run one after another, and only those that ran count towards the limit', async () => {
