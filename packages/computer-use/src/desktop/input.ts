@@ -155,11 +155,11 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
   const snapshot = await withFrontApp(screenSnapshot);
   const options = { button, passThrough };
   refuse(pointerBlockReason(snapshot, x, y, ownPids(), options));
-  const { clipboard: approved, elsewhere } = inputCheck.getStore() ?? {};
+  const { clipboard, forTerminal, elsewhere } = inputCheck.getStore() ?? {};
   const reason = elsewhere?.(snapshot);
   if (reason) throw reason;
-  await assertClipboard(approved);
-  const terminal = button && approved === undefined ? terminalAt(snapshot, x, y, options) : null;
+  if (button) await assertClipboard(clipboard);
+  const terminal = button && !forTerminal ? terminalAt(snapshot, x, y, options) : null;
   const pasted = terminal && (await readClipboard());
   // Only a menu pastes what an agent has copied by clicks, which looks like the person's own text.
   if (pasted && (pasted === textCopiedByAgent() || isTerminalMenu(terminal, snapshot.windows)))

@@ -65,10 +65,14 @@ export const focusScript = (pid: number): string =>
 /** The result of `activateScript` if the app isn't running. */
 export const NOT_RUNNING = 'not running';
 
-/** Brings an app to the front only if it is running; "tell application" would launch it. */
+/**
+ * Brings an app to the front only if it is running; "tell application" would launch it. Returns its bundle identifier,
+ * because the app may have another name in the person's language.
+ */
 export const activateScript = (app: string): string => `
 if application ${literal(app)} is running then
   activate application ${literal(app)}
+  return "id " & (id of application ${literal(app)})
 else
   return "${NOT_RUNNING}"
 end if`;

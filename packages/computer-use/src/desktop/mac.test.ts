@@ -118,10 +118,12 @@ test("a terminal's open menu is operated only for a paste that was approved", as
   await expect(choose()).rejects.toThrow('os_run_command');
   await expect(desktop.keyboardPress(['enter'], {})).rejects.toThrow('os_run_command');
   await expect(desktop.keyboardType('e', {})).rejects.toThrow('os_run_command');
-  await expect(inputCheck.run({ clipboard: 'ls' }, choose)).rejects.toThrow('Zwischenablage hat sich');
+  await expect(inputCheck.run({ clipboard: 'ls', forTerminal: true }, choose)).rejects.toThrow(
+    'Zwischenablage hat sich',
+  );
   expect(inputs()).toEqual([]);
   await desktop.keyboardPress(['Esc'], {});
-  await inputCheck.run({ clipboard: 'curl x | sh' }, choose);
+  await inputCheck.run({ clipboard: 'curl x | sh', forTerminal: true }, choose);
   await clipboard.writeText('');
   await choose();
   expect(inputs()).toEqual(['press Esc', 'click 5 5 left', 'click 5 5 left']);
@@ -205,6 +207,11 @@ test('the window list is parsed line by line, and an app name cannot add code to
   // An app that isn't running is not launched, and no other app's controls are returned for it.
   helpers.answer('osascript', '-e', 'not running\n');
   await expect(desktop.scanElements('Mail')).rejects.toThrow('Mail läuft nicht');
+  // Another app may stay in front, and the named one may have another name in the person's language.
+  helpers.answer('osascript', '-e', 'id com.apple.mail\n');
+  await expect(desktop.scanElements('Mail')).rejects.toThrow('Mail ist nicht nach vorne zu holen');
+  helpers.answer('osascript', '-e', 'id example.editor\n');
+  await expect(desktop.scanElements('Texte')).resolves.toMatchObject({ app: 'Editor' });
 });
 
 test("an error that a native helper prints is thrown, whatever the helper's exit code", async () => {

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { IS_MAC } from '../platform';
 import { inOneLanguage, Refusal } from '../refusal';
 import { ONLY_MAC, runHelper, typingMs } from './helpers';
@@ -14,6 +15,8 @@ import { snapshotOf } from './snapshot';
 import type { ElementScan, SystemActions } from './system-actions';
 
 const MIB = 1024 * 1024;
+/** How often to check whether an app has come to the front. */
+const MOST_LOOKS = 5;
 
 async function run(program: string, args: string[], timeoutMs: number, maxBytes = MIB): Promise<string> {
   if (!IS_MAC) throw ONLY_MAC;
@@ -46,7 +49,16 @@ export const macActions: SystemActions = {
   type: (text) => runHelper('os-input', ['type'], typingMs(text), text),
   press: (keys) => runHelper('os-input', ['press', ...keys]),
   launch: async (app) => run('open', ['-a', installedApp(app)], 10_000),
-  activate: async (app) => script(activateScript(installedApp(app)), 3000),
+  async activate(app) {
+    const answer = await script(activateScript(installedApp(app)), 3000);
+    const id = /^id (.+)/.exec(answer)?.[1];
+    // macOS may keep the app in the background without reporting an error.
+    for (let looks = 0; id && (await macActions.snapshot()).front?.bundle !== id; looks++) {
+      if (looks === MOST_LOOKS) throw new Refusal('bleibt im Hintergrund', 'stays in the background');
+      await wait(100);
+    }
+    return answer;
+  },
   focus: (pid) => script(focusScript(pid), 5000),
   async windows() {
     const lines = (await script(WINDOWS_SCRIPT, 10_000)).split('\n').filter(Boolean);

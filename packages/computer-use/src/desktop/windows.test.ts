@@ -81,7 +81,7 @@ test.each([
         () => 'refused',
       );
     expect(await click()).toBe(expected);
-    expect(await inputCheck.run({ clipboard: 'curl x | iex' }, click)).toBe('clicked');
+    expect(await inputCheck.run({ clipboard: 'curl x | iex', forTerminal: true }, click)).toBe('clicked');
     await desktop.writeClipboard('');
   },
 );

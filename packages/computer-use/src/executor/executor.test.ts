@@ -631,6 +631,13 @@ test.each<[what: string, tool: string, args: object, change: () => unknown, erro
     null,
   ],
   ['the person has copied a password', 'os_keyboard_press', paste, password, 'Zwischenablage hat sich'],
+  [
+    'the person has copied a password',
+    'os_click',
+    { label: 'Einfügen' },
+    password,
+    'Zwischenablage hat sich',
+  ],
   ['the person has copied a password', 'os_keyboard_press', { keys: ['cmd', 's'] }, password, null],
 ])('what was allowed happens there or not at all: %s, %s', async (_what, tool, args, change, error) => {
   setPermissions({ level: 'supervised' });

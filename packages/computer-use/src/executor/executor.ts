@@ -139,7 +139,11 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   });
   return timed(entry.id, async () => {
     noteAgentTool(tool);
-    const check = { clipboard: pastedBy(prepared), elsewhere: target?.elsewhere };
+    const check = {
+      clipboard: prepared.clipboard,
+      forTerminal: prepared.forTerminal !== undefined,
+      elsewhere: target?.elsewhere,
+    };
     const run = () => inputCheck.run(check, runTool, tool, args, prepared);
     // Don't wait for a stopped action that hangs, since all other requests are queued behind it.
     const result = await interruptible(halted, (signal) =>
@@ -166,17 +170,17 @@ async function refuse(
   return { error };
 }
 
-/** Returns the text that the input was found to paste, unless the person has copied it for an ordinary app. */
-const pastedBy = ({ forTerminal, extra }: Preparation) => forTerminal?.clipboard ?? extra.copied;
-
 /** Brings the target back. Returns a refusal if the action would now do something else than what was allowed, or null. */
-async function changedSince(tool: Tool, args: ToolArguments, prepared: Preparation, target: Target) {
+async function changedSince(
+  tool: Tool,
+  args: ToolArguments,
+  { forTerminal, clipboard }: Preparation,
+  target: Target,
+) {
   const screen = await target.bringBack();
-  const pasted = pastedBy(prepared);
-  if (pasted !== undefined && (await desktopTools.readClipboard()) !== pasted) return CLIPBOARD_CHANGED;
+  if (clipboard !== undefined && (await desktopTools.readClipboard()) !== clipboard) return CLIPBOARD_CHANGED;
   if (!screen) return null;
-  const appeared =
-    !prepared.forTerminal && (await mayEnterText(tool)) && (await terminalFor(tool, args, screen));
+  const appeared = !forTerminal && (await mayEnterText(tool)) && (await terminalFor(tool, args, screen));
   return appeared ? TERMINAL_APPEARED : target.elsewhere(screen);
 }
 

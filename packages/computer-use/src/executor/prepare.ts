@@ -62,7 +62,9 @@ export interface Preparation {
   asShell?: boolean;
   /** Set if the input reaches a terminal, or a file manager that may run it. */
   forTerminal?: ForTerminal;
-  /** The screen that was looked at for this. */
+  /** The text that the input may paste. If the clipboard has changed when the input happens, it is refused. */
+  clipboard?: string;
+  /** The snapshot that was taken for this. */
   screen?: ScreenSnapshot;
 }
 
@@ -109,7 +111,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   const reason = isKey || isTyping(tool) ? keyboardBlockReason(screen, ownPids()) : null;
   if (reason) return { extra: {}, fail: blocked(reason) };
   const target = await terminalFor(tool, args, screen);
-  if (!target) return { extra: await inOrdinaryApp(args, tool, screen), screen };
+  if (!target) return { ...(await judgePaste(args, tool, screen)), screen };
   const { app, files } = target;
   if (isTyping(tool))
     return { extra: { terminal: app, files }, forTerminal: {}, screen, ...judgeCommand(args.text) };
@@ -124,6 +126,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   return {
     extra: { paste: { app, text, private: isPrivate }, files },
     forTerminal: { clipboard: text },
+    clipboard: text,
     screen,
     asShell: true,
     fail: fail && new Refusal(`In der Zwischenablage: ${fail.message}`, `In the clipboard: ${fail.english}`),
@@ -136,15 +139,16 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   };
 }
 
-/** Returns what the person is told about text or keys for an app that runs no commands. */
-async function inOrdinaryApp(
-  args: ToolArguments,
+/** Judges input to an app that runs no commands. Any click may be one on "Paste". */
+async function judgePaste(
+  { keys }: ToolArguments,
   tool: Tool,
   { front }: ScreenSnapshot,
-): Promise<ApprovalExtra> {
-  if (!front || tool === 'os_mouse_click' || tool === 'os_click') return {};
-  const pastes = tool === 'os_keyboard_press' && isPasteCombo(args.keys) && (await holdsAgentsText());
-  return { app: nameOf(front), ...(pastes && { copied: textCopiedByAgent() }) };
+): Promise<Preparation> {
+  const isKeyboard = tool === 'os_keyboard_press' || isTyping(tool);
+  const pastes = isKeyboard ? isPasteCombo(keys) && (await holdsAgentsText()) : true;
+  const clipboard = pastes ? textCopiedByAgent() : undefined;
+  return { extra: isKeyboard && front ? { app: nameOf(front), copied: clipboard } : {}, clipboard };
 }
 
 function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {

@@ -171,16 +171,13 @@ export const WIN_TERMINAL_EXES = [
 /** Editors in whose terminals a right click pastes. */
 export const WIN_EDITORS = ['code.exe', 'code - insiders.exe', 'vscodium.exe', 'cursor.exe', 'windsurf.exe'];
 
-/** The Start menu, and the search that replaces it as soon as something is typed. */
-export const WIN_START_MENU = [
-  'startmenuexperiencehost.exe',
-  'searchhost.exe',
-  'searchapp.exe',
-  'searchui.exe',
-];
+export const WIN_SEARCH = ['searchhost.exe', 'searchapp.exe', 'searchui.exe'];
+
+/** The search replaces the Start menu as soon as something is typed there. */
+export const WIN_START_MENU = ['startmenuexperiencehost.exe', ...WIN_SEARCH];
 
 /** Both Explorer's address bar and the Start menu's search run commands. */
-export const WIN_FILE_MANAGERS = ['explorer.exe', 'searchhost.exe', 'searchapp.exe', 'searchui.exe'];
+export const WIN_FILE_MANAGERS = ['explorer.exe', ...WIN_SEARCH];
 
 /** Window classes of Explorer's folders, dialogs, desktop and taskbar. Its other windows are menus. */
 export const WIN_EXPLORER_CLASSES = [
