@@ -89,7 +89,7 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
   });
 }
 
-/** Returns why the rest of a text would go elsewhere than its beginning, or null. */
+/** Returns a refusal if the rest of a text would go elsewhere than its beginning, or null. */
 async function whyCut(started: SnapshotApp, forTerminal?: ForTerminal): Promise<Refusal | null> {
   const snapshot = await withFrontApp(screenSnapshot);
   const { front } = snapshot;
@@ -101,8 +101,8 @@ async function whyCut(started: SnapshotApp, forTerminal?: ForTerminal): Promise<
 }
 
 /**
- * Runs `type`, which can stop its own typing. It also stops when the person switches to this application. Otherwise,
- * the rest of a long text could end up in their own message or answer a question.
+ * Runs `type`, and gives it a function that ends its typing. The typing also ends when the person switches to this
+ * application. Otherwise, the rest of a long text could end up in their own message or answer a question.
  */
 async function untilSwitched(type: (stop: (why: Refusal) => void) => Promise<void>): Promise<void> {
   const running = interruption.getStore();
@@ -161,7 +161,7 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
   if (button) await assertClipboard(clipboard);
   const terminal = button && !forTerminal ? terminalAt(snapshot, x, y, options) : null;
   const pasted = terminal && (await readClipboard());
-  // Only a menu pastes what an agent has copied by clicks, which looks like the person's own text.
+  // What an agent has copied by clicks looks like the person's own text. So with any text, the menu is refused.
   if (pasted && (pasted === textCopiedByAgent() || isTerminalMenu(terminal, snapshot.windows)))
     refuse(TERMINAL_PASTE);
 }

@@ -170,7 +170,7 @@ async function refuse(
   return { error };
 }
 
-/** Brings the target back. Returns a refusal if the action would now do something else than what was allowed, or null. */
+/** Brings the target back. Returns a refusal if the action would now do something that wasn't allowed, or null. */
 async function changedSince(
   tool: Tool,
   args: ToolArguments,

@@ -20,8 +20,9 @@ const IN_FRONT = [
   'os_keyboard_type',
   'os_keyboard_press',
 ];
-/** How long the app and its windows may take to come back to the front. */
-const COMES_MS = 900;
+/** How long the system usually takes to bring an app to the front, and at most. */
+const COMES_MS = 300;
+const MOST_COMES_MS = 900;
 const PAUSE_MS = 50;
 /** Windows on higher layers don't count: the pointer, a volume display, and on Windows all that let clicks through. */
 const HIGHEST_LAYER = IS_WIN ? 0 : MAC_MENU_LAYER;
@@ -81,7 +82,7 @@ export interface Target {
 export async function rememberTarget(
   tool: string,
   args: ToolArguments,
-  screen: ScreenSnapshot | null | undefined,
+  screen?: ScreenSnapshot,
 ): Promise<Target | null> {
   if (!IN_FRONT.includes(tool)) return null;
   const before = screen ?? (await look());
@@ -97,10 +98,11 @@ export async function rememberTarget(
   return {
     elsewhere,
     async bringBack() {
-      const end = performance.now() + COMES_MS;
+      const end = performance.now() + MOST_COMES_MS;
       let now = await look();
       if (app && now && !isSameApp(now.front, app)) {
         await desktopTools.focusWindow(app.pid).catch(() => {});
+        await wait(COMES_MS);
         now = await look();
       }
       while (now && elsewhere(now) && performance.now() < end) {

@@ -108,10 +108,17 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   const screen = (await mayEnterText(tool)) ? await look() : null;
   if (!screen) return { extra: {} };
   const isKey = tool === 'os_keyboard_press';
-  const reason = isKey || isTyping(tool) ? keyboardBlockReason(screen, ownPids()) : null;
+  const isClick = !isKey && !isTyping(tool);
+  const reason = isClick ? null : keyboardBlockReason(screen, ownPids());
   if (reason) return { extra: {}, fail: blocked(reason) };
   const target = await terminalFor(tool, args, screen);
-  if (!target) return { ...(await judgePaste(args, tool, screen)), screen };
+  if (!target) {
+    // Any click may be one on "Paste".
+    const pastes = isClick || (isKey && isPasteCombo(args.keys) && (await holdsAgentsText()));
+    const clipboard = pastes ? textCopiedByAgent() : undefined;
+    const extra = isClick || !screen.front ? {} : { app: nameOf(screen.front), copied: clipboard };
+    return { extra, clipboard, screen };
+  }
   const { app, files } = target;
   if (isTyping(tool))
     return { extra: { terminal: app, files }, forTerminal: {}, screen, ...judgeCommand(args.text) };
@@ -137,18 +144,6 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
         `pasting this into the ${files ? 'file manager' : 'terminal'}: ${block.english}`,
       ),
   };
-}
-
-/** Judges input to an app that runs no commands. Any click may be one on "Paste". */
-async function judgePaste(
-  { keys }: ToolArguments,
-  tool: Tool,
-  { front }: ScreenSnapshot,
-): Promise<Preparation> {
-  const isKeyboard = tool === 'os_keyboard_press' || isTyping(tool);
-  const pastes = isKeyboard ? isPasteCombo(keys) && (await holdsAgentsText()) : true;
-  const clipboard = pastes ? textCopiedByAgent() : undefined;
-  return { extra: isKeyboard && front ? { app: nameOf(front), copied: clipboard } : {}, clipboard };
 }
 
 function judgeCommand(command: unknown, folder?: string): Pick<Preparation, 'fail' | 'block'> {
