@@ -33,10 +33,8 @@ import type { Button } from './system-actions';
 /** Parts of a text up to this length are typed within `LOOK_MS`, even on Windows, which takes 16 ms per character. */
 const SHORT = 9;
 const LOOK_MS = 150;
-/** How long the native helper may take to end after the last character. */
-const HELPER_ENDS_MS = 50;
-/** Matches before each character for which a native helper presses Enter. */
-const LINE_BREAK = /(?=[\r\v\f\x85\u2028\u2029]|(?<!\r)\n)/;
+/** Matches before line breaks: all characters for which a native helper presses Enter. Empty lines share a look. */
+const LINE_BREAKS = /(?<![\n\r\v\f\x85\u2028\u2029])(?=[\n\r\v\f\x85\u2028\u2029])/;
 
 const TYPING_CUT = new Refusal(
   'Beim Tippen kam etwas anderes nach vorne. Ein Teil des Textes ist getippt -- erst hinsehen, dann den Rest tippen.',
@@ -75,16 +73,18 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
   cursorsAct('type', null);
   await untilSwitched(async (stop) => {
     const look = () => whyCut(front, forTerminal).catch(asRefusal);
-    for (const [at, part] of text.split(LINE_BREAK).entries()) {
+    for (const [at, part] of text.split(LINE_BREAKS).entries()) {
       const cut = at > 0 && (await look());
       if (cut) throw cut;
+      let isTyped = false;
       const watch = async () => {
         const reason = await look();
-        // The last character may have opened another app. Then the helper is about to end.
-        if (reason) setTimeout(stop, HELPER_ENDS_MS, reason);
+        // A look that ends late must not stop the next part, before which there is another look.
+        if (reason && !isTyped) stop(reason);
       };
       const timer = part.length > SHORT ? setInterval(watch, LOOK_MS) : undefined;
       await system.type(part).finally(() => clearInterval(timer));
+      isTyped = true;
     }
   });
 }
