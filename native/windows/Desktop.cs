@@ -32,6 +32,7 @@ static class Desktop
         {
             Dictionary<string, object> record = Describe(window);
             Put(record, PlaceOf(window));
+            record["id"] = window.ToInt64();
             // 1: clicks pass through the window. All other windows take clicks, however high they are stacked.
             record["layer"] = LetsClicksThrough(window) ? 1 : 0;
             record["alpha"] = AlphaOf(window);

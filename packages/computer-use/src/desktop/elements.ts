@@ -1,12 +1,14 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { contains, controlsOfOtherWindows } from '../floating/floating-window';
+import { isSameApp, OTHER_APP } from '../guards/input-guard';
 import { IS_MAC } from '../platform';
 import { missing, Refusal } from '../refusal';
 import { textOf } from '../values';
 import { mouseClick } from './input';
 import { inputCheck } from './input-check';
 import { NOT_RUNNING } from './mac-scripts';
-import { system } from './system';
+import { type ScreenSnapshot, type SnapshotApp, withFrontApp } from './snapshot';
+import { screenSnapshot, system } from './system';
 import type { ElementScan, ScreenElement } from './system-actions';
 
 const MAX_NAMED = 15;
@@ -17,8 +19,11 @@ const words = (name: unknown): string[] => textOf(name).toLowerCase().split(/\s+
 const areSimilar = (one: unknown, other: unknown): boolean =>
   words(other).includes(words(one).at(-1)!) || words(one).includes(words(other).at(-1)!);
 
-/** Returns the controls of the named app, or of the app in front if none is named. */
-export async function scanElements(app: unknown): Promise<ElementScan> {
+/**
+ * Returns the controls of the named app, or of the app in front if none is named. Calls `begun` when it begins to read
+ * them.
+ */
+export async function scanElements(app: unknown, begun = async () => {}): Promise<ElementScan> {
   const name = textOf(app);
   let isInFront = true;
   if (name) {
@@ -34,7 +39,7 @@ export async function scanElements(app: unknown): Promise<ElementScan> {
       );
     await wait(300);
   }
-  const scan: ElementScan | null = await system.scan();
+  const [scan] = await Promise.all([system.scan() as Promise<ElementScan | null>, begun()]);
   // The system may not know the app by this name.
   if (!isInFront && !areSimilar(name, scan?.app))
     throw new Refusal(
@@ -62,10 +67,13 @@ const hasPlace = (element: ScreenElement | null): boolean =>
 export async function clickByLabel(label: unknown, button: unknown, app: unknown) {
   const wanted = textOf(label);
   if (!wanted) throw missing('label');
-  const scan = await scanElements(app);
+  let front: SnapshotApp | null = null;
+  const scan = await scanElements(app, async () => {
+    front = (await withFrontApp(screenSnapshot)).front;
+  });
+  const check = inputCheck.getStore();
   // The person has allowed a click on this label, not on a similar one.
-  const wasAsked = inputCheck.getStore()?.elsewhere !== undefined;
-  const element = findElement(scan.elements, wanted, wasAsked);
+  const element = findElement(scan.elements, wanted, check?.elsewhere !== undefined);
   if (!element) {
     const known = scan.elements.slice(0, MAX_NAMED).map(({ label }) => label);
     throw new Refusal(
@@ -76,7 +84,10 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   }
   const x = element.x + Math.round(element.width / 2);
   const y = element.y + Math.round(element.height / 2);
-  await mouseClick(x, y, button);
+  // Reading the controls takes a while, in which the person may switch apps.
+  const elsewhere = (now: ScreenSnapshot) =>
+    check?.elsewhere?.(now) ?? (front && !isSameApp(now.front, front) ? OTHER_APP : null);
+  await inputCheck.run({ ...check, elsewhere }, mouseClick, x, y, button);
   return { clicked: element.label, app: scan.app, x, y, role: element.role };
 }
 
@@ -91,8 +102,9 @@ function findElement<T extends { label?: unknown }>(
   label: string,
   exactly: boolean,
 ): T | undefined {
-  const wanted = label.toLowerCase();
-  const of = ({ label }: T) => String(label ?? '').toLowerCase();
+  const plain = (text: string) => text.normalize('NFC').toLowerCase();
+  const wanted = plain(label);
+  const of = ({ label }: T) => plain(String(label ?? ''));
   const holding = elements.filter((element) => of(element).includes(wanted));
   const found =
     holding.find((element) => of(element) === wanted) ??

@@ -18,6 +18,7 @@ function run() {
   const windows = infos.map((info) => {
     const bounds = info.kCGWindowBounds || {};
     return {
+      id: info.kCGWindowNumber,
       pid: info.kCGWindowOwnerPID,
       name: info.kCGWindowOwnerName || null,
       bundle: bundleOfPid(info.kCGWindowOwnerPID),

@@ -1,9 +1,12 @@
 import { execFileSync } from 'node:child_process';
 import { rmSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import { app, clipboard } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ForTerminal } from '../desktop-tools';
+import { interruption } from '../interruption';
+import { Refusal } from '../refusal';
 import { provideDependencies } from '../testing/dependencies';
 import { standinHelpers } from '../testing/helpers';
 import { HostWindow } from '../testing/host-window';
@@ -14,6 +17,7 @@ vi.doMock('../helper-path', () => ({ helperPath: (name: string) => `${helpers.fo
 provideDependencies({ catDodge: async () => {} });
 const { desktopTools: desktop } = await import('../tools/all-tools');
 const { inputCheck } = await import('./input-check');
+const { system } = await import('./system');
 
 afterEach(helpers.reset);
 
@@ -87,6 +91,7 @@ test.each<[what: string, text: string, change: () => void, typed: string[], erro
   ['another app before a line break', 'ls\nexit', () => inFront('Mail'), ['ls'], 'Ein Teil des Textes'],
   ['an app that the last character opens', '\n', () => inFront('Mail'), ['\n'], ''],
   ['no app for a moment', 'ls\r\nexit', noneForAMoment, ['ls', '\r\nexit'], ''],
+  ['none, and empty lines share a look', 'ls\n\r\n\nexit', () => {}, ['ls', '\n\r\n\nexit'], ''],
 ])('no line break is typed into another app: %s', async (_what, text, change, typed, error) => {
   const { typing, pipe } = await beginTyping(text);
   change();
@@ -94,6 +99,30 @@ test.each<[what: string, text: string, change: () => void, typed: string[], erro
   rmSync(pipe);
   expect(await typing).toEqual(error && expect.stringContaining(error));
   expect(helpers.calls().flatMap(({ args, input }) => (args[0] === 'type' ? [input] : []))).toEqual(typed);
+});
+
+test('a look that ends late does not stop the next line', async () => {
+  const { front, windows } = await system.snapshot();
+  let looks = 0;
+  let endLook = () => {};
+  vi.spyOn(system, 'snapshot').mockImplementation(async () => {
+    if (++looks !== 2) return { front, windows };
+    await new Promise<void>((end) => (endLook = end));
+    return { front: { ...front!, pid: 1 }, windows };
+  });
+  vi.spyOn(system, 'type')
+    .mockImplementationOnce(() => vi.waitUntil(() => looks === 2, 10_000))
+    .mockImplementationOnce(async () => {
+      endLook();
+      await wait(100);
+      interruption.getStore()?.().throwIfAborted();
+    });
+  await desktop.keyboardType('Liebe Ann,\nbis morgen');
+});
+
+test('a look at the screen that is interrupted fails with the reason for that', async () => {
+  const stopped = () => AbortSignal.abort(new Refusal('Angehalten', 'Stopped'));
+  await expect(interruption.run(stopped, desktop.screenSnapshot)).rejects.toThrow(/^Angehalten$/);
 });
 
 test('a terminal in front gets only input that was checked for a terminal', async () => {
@@ -167,12 +196,25 @@ test.each([
   ['Weiter', ['Weiterleiten', '→ Weiter …'], '→ Weiter …'],
   ['Nicht senden', ['Senden'], null],
   ['1', ['11', '1.5'], null],
+  ['Löschen', ['Nicht löschen', 'Löschen'.normalize('NFD')], 'Löschen'.normalize('NFD')],
 ])('after a question, "%s" in %j clicks: %s', async (label, labels, clicked) => {
   const elements = labels.map((label) => ({ label, x: 10, y: 20, width: 20, height: 10 }));
   helpers.answer('scan-elements', '--ocr', { app: 'Editor', elements });
   const click = inputCheck.run({ elsewhere: () => null }, desktop.clickByLabel, label, undefined, undefined);
   if (clicked) expect(await click).toMatchObject({ clicked });
   else await expect(click).rejects.toThrow('nicht gefunden');
+});
+
+test('no control is clicked if another app comes to the front while the controls are read', async () => {
+  inFront('Editor');
+  const scan = await system.scan();
+  vi.spyOn(system, 'scan').mockImplementation(async () => {
+    await wait(200);
+    inFront('Mail');
+    return scan;
+  });
+  await expect(desktop.clickByLabel('Save', undefined, undefined)).rejects.toThrow('andere App');
+  expect(inputs()).toEqual([]);
 });
 
 test("texts in this application's floating windows are left out of an app's controls", async () => {

@@ -17,6 +17,8 @@ export interface SnapshotApp {
 }
 
 export interface SnapshotWindow extends SnapshotApp {
+  /** The system's own number for the window. */
+  id?: number;
   /** 0 for ordinary windows. */
   layer: number;
   /** Opacity from 0 to 1; missing if the system doesn't report it. */

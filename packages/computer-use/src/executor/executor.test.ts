@@ -611,17 +611,30 @@ test('an approved action reaches the app that was in front when the agent asked'
   act.mockImplementation(async () => ({ done: true }));
 });
 
-const browser = { pid: 5, name: 'Browser', bundle: null, layer: 0, x: 0, y: 0, width: 99, height: 99 };
+const browser = { id: 1, pid: 5, name: 'Browser', bundle: null, layer: 0, x: 0, y: 0, width: 99, height: 99 };
 const inBrowser = (changed: Partial<SnapshotWindow>) => () => (front.windows = [{ ...browser, ...changed }]);
 const password = () => (front.clipboard = 'Sommer2026!');
 const click = { x: 5, y: 5 };
 const paste = { keys: ['cmd', 'v'] };
 
-test.each<[what: string, tool: string, args: object, change: () => unknown, error: string | null]>([
+const copied = (text: string) => () => (front.clipboard = text);
+const inChat = () => (front.app = { pid: process.pid, name: 'Zavi Bolm', bundle: null });
+
+test.each<
+  [
+    what: string,
+    tool: string,
+    args: object,
+    change: () => unknown,
+    error: string | null,
+    before?: () => unknown,
+  ]
+>([
   ['another app stays in front', 'os_type', { text: 'Hi' }, () => (front.app = browser), 'andere App'],
   ['another app stays in front', 'os_screenshot', {}, () => (front.app = browser), 'andere App'],
   ['the window has moved', 'os_mouse_click', click, inBrowser({ x: 1 }), 'etwas anderes'],
   ['another window is there', 'os_mouse_click', click, inBrowser({ pid: 6 }), 'etwas anderes'],
+  ["the app's other window is there", 'os_mouse_click', click, inBrowser({ id: 2 }), 'etwas anderes'],
   ['the window has grown', 'os_mouse_click', click, inBrowser({ height: 120 }), null],
   [
     'the pointer is there',
@@ -639,18 +652,39 @@ test.each<[what: string, tool: string, args: object, change: () => unknown, erro
     'Zwischenablage hat sich',
   ],
   ['the person has copied a password', 'os_keyboard_press', { keys: ['cmd', 's'] }, password, null],
-])('what was allowed happens there or not at all: %s, %s', async (_what, tool, args, change, error) => {
-  setPermissions({ level: 'supervised' });
-  await writeClipboard('ls');
-  front.windows = [browser];
-  const running = execute(request(tool, args));
-  await asked();
-  change();
-  await decide('approved');
-  expect(await running).toEqual(
-    error ? { error: expect.stringContaining(error) } : { result: expect.anything() },
-  );
-});
+  [
+    'instead of a text that no agent has copied, there is a password',
+    'os_keyboard_press',
+    paste,
+    password,
+    'Zwischenablage hat sich',
+    copied('Notiz'),
+  ],
+  [
+    'the person has left the chat',
+    'os_click',
+    { label: 'Senden' },
+    () => (front.app = browser),
+    'andere App',
+    inChat,
+  ],
+  ['the person has left the chat', 'os_mouse_click', click, () => (front.app = browser), null, inChat],
+])(
+  'what was allowed happens there or not at all: %s, %s',
+  async (_what, tool, args, change, error, before) => {
+    setPermissions({ level: 'supervised' });
+    await writeClipboard('ls');
+    front.windows = [browser];
+    before?.();
+    const running = execute(request(tool, args));
+    await asked();
+    change();
+    await decide('approved');
+    expect(await running).toEqual(
+      error ? { error: expect.stringContaining(error) } : { result: expect.anything() },
+    );
+  },
+);
 
 test.each([
   ['this application', { pid: process.pid, name: 'Zavi Bolm', bundle: null }, 'Fenster von Zavi Bolm'],

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { type ScreenSnapshot, type SnapshotWindow, withFrontApp } from '../desktop/snapshot';
-import { isSameApp, MAC_MENU_LAYER, windowsAt } from '../guards/input-guard';
+import { isSameApp, MAC_MENU_LAYER, OTHER_APP, windowsAt } from '../guards/input-guard';
 import { ownPids } from '../own-pids';
 import { IS_WIN } from '../platform';
 import { Refusal } from '../refusal';
@@ -27,11 +27,6 @@ const PAUSE_MS = 50;
 /** Windows on higher layers don't count: the pointer, a volume display, and on Windows all that let clicks through. */
 const HIGHEST_LAYER = IS_WIN ? 0 : MAC_MENU_LAYER;
 
-const OTHER_APP = new Refusal(
-  'Inzwischen ist eine andere App vorne als bei der Anfrage -- nichts getan. Erst neu hinsehen, dann wieder anfragen.',
-  'Another app was in front by then. Nothing was done.',
-  'Inzwischen war eine andere App vorne. Es wurde nichts getan.',
-);
 const OTHER_WINDOW = new Refusal(
   'An dieser Stelle liegt inzwischen etwas anderes als bei der Anfrage -- nicht geklickt. Erst neu hinsehen, dann wieder anfragen.',
   'Something else was at this position by then. Nothing was clicked.',
@@ -56,9 +51,10 @@ function reached({ windows }: ScreenSnapshot, args: ToolArguments): SnapshotWind
 /** Whether these are the same windows at the same places. They may have grown. */
 const areSame = (before: SnapshotWindow[], now: SnapshotWindow[]): boolean =>
   before.length === now.length &&
-  before.every(({ pid, layer, x, y, width, height }, at) => {
+  before.every(({ id, pid, layer, x, y, width, height }, at) => {
     const window = now[at]!;
     return (
+      window.id === id &&
       window.pid === pid &&
       window.layer === layer &&
       window.x === x &&
@@ -86,9 +82,12 @@ export async function rememberTarget(
 ): Promise<Target | null> {
   if (!IN_FRONT.includes(tool)) return null;
   const before = screen ?? (await look());
-  const app = before?.front && !ownPids().has(before.front.pid) ? before.front : null;
   // The tool brings a named app to the front by itself.
   const isNamed = (tool === 'os_click' || tool === 'os_scan_elements') && textOf(args.app) !== '';
+  const front = before?.front ?? null;
+  const isOwn = front !== null && ownPids().has(front.pid);
+  // This application matters only for a label, which would otherwise be clicked in whatever is in front.
+  const app = isOwn && (tool !== 'os_click' || isNamed) ? null : front;
   const windows = before && tool === 'os_mouse_click' ? reached(before, args) : null;
 
   const elsewhere = (now: ScreenSnapshot) => {

@@ -19,14 +19,7 @@ import { desktopTools } from '../tools/all-tools';
 import { textCopiedByAgent } from '../tools/clipboard';
 import { readFile } from '../tools/files';
 import { look } from './front-app';
-import {
-  holdsAgentsText,
-  isKeyWithoutPaste,
-  isTyping,
-  mayEnterText,
-  nameOf,
-  terminalFor,
-} from './terminal-target';
+import { isKeyWithoutPaste, isTyping, mayEnterText, nameOf, terminalFor } from './terminal-target';
 
 /** The service accepts no larger attachments. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
@@ -113,11 +106,11 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   if (reason) return { extra: {}, fail: blocked(reason) };
   const target = await terminalFor(tool, args, screen);
   if (!target) {
-    // Any click may be one on "Paste".
-    const pastes = isClick || (isKey && isPasteCombo(args.keys) && (await holdsAgentsText()));
-    const clipboard = pastes ? textCopiedByAgent() : undefined;
-    const extra = isClick || !screen.front ? {} : { app: nameOf(screen.front), copied: clipboard };
-    return { extra, clipboard, screen };
+    // Any click may be one on "Paste", but is checked only for text that an agent has copied.
+    if (isClick) return { extra: {}, clipboard: textCopiedByAgent(), screen };
+    const clipboard = isKey && isPasteCombo(args.keys) ? await desktopTools.readClipboard() : undefined;
+    const copied = clipboard === textCopiedByAgent() ? clipboard : undefined;
+    return { extra: { app: nameOf(screen.front!), copied }, clipboard, screen };
   }
   const { app, files } = target;
   if (isTyping(tool))

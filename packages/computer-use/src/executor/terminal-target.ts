@@ -87,7 +87,7 @@ async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
 }
 
 /** Whether the clipboard still holds text that an agent has copied. If there is none, the clipboard isn't even read. */
-export const holdsAgentsText = async (): Promise<boolean> =>
+const holdsAgentsText = async (): Promise<boolean> =>
   textCopiedByAgent() !== '' && (await desktopTools.readClipboard()) === textCopiedByAgent();
 
 export const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';

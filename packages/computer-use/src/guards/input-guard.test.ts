@@ -92,6 +92,7 @@ test.each<[string, NodeJS.Platform, SnapshotWindow[], boolean]>([
   ["an editor's menu", 'darwin', [window('Editor', { layer: 101 }), window('Terminal')], false],
   ['a menu', 'win32', [wt('Xaml_WindowedPopupClass', { title: 'PopupHost' })], true],
   ['its window', 'win32', [wt('CASCADIA_HOSTING_WINDOW_CLASS')], false],
+  ['an invisible console', 'win32', [window('OpenConsole.exe', { cls: 'PseudoConsoleWindow' })], false],
   ['a menu', 'win32', [window('powershell_ise.exe', { cls: 'HwndWrapper' })], true],
   ['its window', 'win32', [window('powershell_ise.exe', { cls: 'HwndWrapper', title: 'ISE' })], false],
   ["a console program's menu", 'win32', [window('python.exe', { cls: '#32768' }), python], true],

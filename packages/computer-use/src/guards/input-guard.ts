@@ -69,6 +69,12 @@ export const OWN_WINDOW = new Refusal(
   "agents don't operate Zavi Bolm's own windows.",
 );
 
+export const OTHER_APP = new Refusal(
+  'Inzwischen ist eine andere App vorne als bei der Anfrage -- nichts getan. Erst neu hinsehen, dann wieder anfragen.',
+  'Another app was in front by then. Nothing was done.',
+  'Inzwischen war eine andere App vorne. Es wurde nichts getan.',
+);
+
 export const TERMINAL_APPEARED = new Refusal(
   'Inzwischen ist ein Terminal vorne -- Eingabe dort gilt als Shell-Befehl und braucht eine eigene Freigabe. Erneut anfragen.',
   'A terminal has come to the front, which needs its own approval.',
@@ -185,7 +191,9 @@ export function isTerminalMenu(
   if (isConsoleMenu(window, windows)) return true;
   if (!isTerminal(window, platform)) return false;
   if (platform !== 'win32') return window.layer >= MAC_MENU_LAYER;
-  return norm(window.cls) === apps.WIN_MENU_CLASS || (!norm(window.title) && !isConsole(window));
+  const cls = norm(window.cls);
+  if (isConsole(window) || cls === apps.WIN_HIDDEN_CONSOLE_CLASS) return false;
+  return cls === apps.WIN_MENU_CLASS || !norm(window.title);
 }
 
 /** Returns the terminal that a click here reaches, in front or not. Its menu may paste a text, which then runs. */

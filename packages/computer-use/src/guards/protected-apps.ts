@@ -193,6 +193,9 @@ export const WIN_EXPLORER_CLASSES = [
 /** Windows of these classes are terminals, whatever program runs in them. */
 export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
 
+/** Newer terminals have a window of this class for each tab. It can't be seen but, like a menu, has no title. */
+export const WIN_HIDDEN_CONSOLE_CLASS = 'pseudoconsolewindow';
+
 /** The class of the menus of newer Windows apps. Unlike other menus, these have a title. */
 export const WIN_MENU_CLASS = 'xaml_windowedpopupclass';
 
