@@ -617,7 +617,6 @@ const password = () => (front.clipboard = 'Sommer2026!');
 const click = { x: 5, y: 5 };
 const paste = { keys: ['cmd', 'v'] };
 
-const copied = (text: string) => () => (front.clipboard = text);
 const inChat = () => (front.app = { pid: process.pid, name: 'Zavi Bolm', bundle: null });
 
 test.each<
@@ -658,7 +657,7 @@ test.each<
     paste,
     password,
     'Zwischenablage hat sich',
-    copied('Notiz'),
+    () => (front.clipboard = 'Notiz'),
   ],
   [
     'the person has left the chat',
