@@ -2,6 +2,7 @@ using System;
 using System.Collections.Generic;
 using System.Diagnostics;
 using System.IO;
+using System.Threading;
 
 /// <summary>The windows on the screen, and which of them is in front.</summary>
 static class Desktop
@@ -114,7 +115,12 @@ static class Desktop
         Native.AttachThreadInput(own, holder, true);
         Native.SetForegroundWindow(window);
         Native.AttachThreadInput(own, holder, false);
-        if (Native.GetForegroundWindow() != window) throw new Failure("kept-behind");
+        // The window may need a moment to come to the front.
+        for (int looks = 0; Native.GetForegroundWindow() != window; looks++)
+        {
+            if (looks == 10) throw new Failure("kept-behind");
+            Thread.Sleep(20);
+        }
     }
 
     static Dictionary<string, object> Describe(IntPtr window)

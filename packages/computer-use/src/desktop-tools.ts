@@ -1,24 +1,18 @@
 import type { ScreenSnapshot } from './desktop/snapshot';
 import type { ToolArguments } from './requests';
 
-export interface ForTerminal {
-  /** The approved clipboard text. Nothing is pasted if the clipboard has changed. */
-  clipboard?: string;
-}
-
 /**
  * The operations that the executor calls once a request has passed every check. Each validates its arguments and fails
- * with a `Refusal`. Clicks and typing check their target again in a new snapshot of the screen.
- * - `forTerminal`: set if the request was checked as input to a terminal.
- * - `approvedReal`: the real path that was approved. If `path` leads elsewhere by now, the operation does nothing.
+ * with a `Refusal`. Clicks and typing check in a new snapshot of the screen that `inputCheck` still holds.
+ * `approvedReal` is the real path that was approved. If `path` leads elsewhere by now, the operation does nothing.
  */
 export interface DesktopTools {
   screenSnapshot(): Promise<ScreenSnapshot>;
   mouseMove(x: unknown, y: unknown): Promise<void>;
   mouseClick(x: unknown, y: unknown, button: unknown): Promise<void>;
   scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: unknown): Promise<void>;
-  keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void>;
-  keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void>;
+  keyboardType(text: unknown): Promise<void>;
+  keyboardPress(keys: unknown): Promise<void>;
   launchApp(app: unknown): Promise<void>;
   getWindowList(): Promise<unknown[]>;
   focusWindow(id: unknown): Promise<void>;

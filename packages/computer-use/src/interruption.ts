@@ -24,6 +24,10 @@ export async function interruptible<T>(
   const timer = setInterval(look, LOOK_MS);
   try {
     return await interruption.run(look, run, controller.signal);
+  } catch (error) {
+    // Work that was interrupted may fail with an error of its own.
+    controller.signal.throwIfAborted();
+    throw error;
   } finally {
     clearInterval(timer);
   }

@@ -13,7 +13,10 @@ import type { ElementScan, ScreenElement } from './system-actions';
 
 const MAX_NAMED = 15;
 
-const words = (name: unknown): string[] => textOf(name).toLowerCase().split(/\s+/);
+const words = (name: unknown): string[] =>
+  textOf(name)
+    .toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u);
 
 /** Whether two names can mean the same app, such as "VS Code" and "Visual Studio Code": by the last word of one. */
 const areSimilar = (one: unknown, other: unknown): boolean =>

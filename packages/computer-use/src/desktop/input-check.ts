@@ -6,7 +6,7 @@ import type { ScreenSnapshot } from './snapshot';
 interface InputCheck {
   /** The clipboard text that the input may paste. */
   clipboard?: string;
-  /** The paste was checked as a command for a terminal or a file manager. */
+  /** The input was checked as a command for a terminal or a file manager. */
   forTerminal?: boolean;
   /** Set if the person was asked. Returns why the input would now reach something else, or null. */
   elsewhere?(snapshot: ScreenSnapshot): Refusal | null;

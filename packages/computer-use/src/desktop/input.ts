@@ -1,6 +1,5 @@
 import { app } from 'electron';
 import { cursorsAct } from '../cursors';
-import type { ForTerminal } from '../desktop-tools';
 import { isClickedThrough } from '../floating/floating-window';
 import {
   CLIPBOARD_CHANGED,
@@ -19,14 +18,14 @@ import { interruption } from '../interruption';
 import { islandDodge } from '../island';
 import { overlayDodge } from '../overlay';
 import { ownPids } from '../own-pids';
-import { asRefusal, blocked, missing, Refusal } from '../refusal';
+import { blocked, missing, Refusal } from '../refusal';
 import { screenUiDodge } from '../screen-ui';
 import { dependencies } from '../setup';
 import { readClipboard, textCopiedByAgent } from '../tools/clipboard';
 import { numberOf } from '../values';
 import { inputCheck } from './input-check';
 import { NUL } from './programs';
-import { type SnapshotApp, type SnapshotWindow, withFrontApp } from './snapshot';
+import { type ScreenSnapshot, type SnapshotApp, type SnapshotWindow, withFrontApp } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { Button } from './system-actions';
 
@@ -66,21 +65,24 @@ export async function scroll(x: unknown, y: unknown, deltaX: unknown, deltaY: un
   await system.scroll(...at, ...by);
 }
 
-export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Promise<void> {
+export async function keyboardType(text: unknown): Promise<void> {
   if (typeof text !== 'string' || !text) throw missing('text');
   if (text.includes('\0')) throw NUL;
-  const front = await assertKeyboardTarget(forTerminal);
+  const front = await assertKeyboardTarget();
   cursorsAct('type', null);
   await untilSwitched(async (stop) => {
-    const look = () => whyCut(front, forTerminal).catch(asRefusal);
     for (const [at, part] of text.split(LINE_BREAKS).entries()) {
-      const cut = at > 0 && (await look());
-      if (cut) throw cut;
+      if (at > 0 && !(await goesOn(front).catch(() => false))) throw TYPING_CUT;
       let isTyped = false;
+      let isLooking = false;
       const watch = async () => {
-        const reason = await look();
+        if (isLooking) return;
+        isLooking = true;
+        // One failed look doesn't end the typing, since another one follows soon.
+        const isSame = await goesOn(front).catch(() => true);
+        isLooking = false;
         // A look that ends late must not stop the next part, before which there is another look.
-        if (reason && !isTyped) stop(reason);
+        if (!isSame && !isTyped) stop(TYPING_CUT);
       };
       const timer = part.length > SHORT ? setInterval(watch, LOOK_MS) : undefined;
       await system.type(part).finally(() => clearInterval(timer));
@@ -89,15 +91,13 @@ export async function keyboardType(text: unknown, forTerminal?: ForTerminal): Pr
   });
 }
 
-/** Returns a refusal if the rest of a text would go elsewhere than its beginning, or null. */
-async function whyCut(started: SnapshotApp, forTerminal?: ForTerminal): Promise<Refusal | null> {
+/** Whether the rest of a text would still reach the app in which its typing began. */
+async function goesOn(started: SnapshotApp): Promise<boolean> {
   const snapshot = await withFrontApp(screenSnapshot);
   const { front } = snapshot;
-  const goesOn =
-    isSameApp(front, started) &&
-    !keyboardBlockReason(snapshot, ownPids()) &&
-    (forTerminal || !isTerminal(front));
-  return goesOn ? null : TYPING_CUT;
+  // A program of Windows can have its own console.
+  const isSame = isSameApp(front, started) && isTerminal(front) === isTerminal(started);
+  return isSame && !keyboardBlockReason(snapshot, ownPids());
 }
 
 /**
@@ -118,13 +118,13 @@ async function untilSwitched(type: (stop: (why: Refusal) => void) => Promise<voi
   }
 }
 
-export async function keyboardPress(keys: unknown, forTerminal?: ForTerminal): Promise<void> {
+export async function keyboardPress(keys: unknown): Promise<void> {
   if (!Array.isArray(keys) || !keys.length || keys.some((key) => !isKeyName(key)))
     throw new Refusal(
       "keys: Liste von Tastennamen erwartet, z. B. ['cmd', 'c']",
       "keys: a list of key names is expected, such as ['cmd', 'c']",
     );
-  await assertKeyboardTarget(forTerminal, keys.length === 1 && /^\s*esc(ape)?\s*$/i.test(keys[0]));
+  await assertKeyboardTarget(keys.length === 1 && /^\s*esc(ape)?\s*$/i.test(keys[0]));
   cursorsAct('type', null);
   await system.press(keys);
 }
@@ -155,11 +155,9 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
   const snapshot = await withFrontApp(screenSnapshot);
   const options = { button, passThrough };
   refuse(pointerBlockReason(snapshot, x, y, ownPids(), options));
-  const { clipboard, forTerminal, elsewhere } = inputCheck.getStore() ?? {};
-  const reason = elsewhere?.(snapshot);
-  if (reason) throw reason;
-  if (button) await assertClipboard(clipboard);
-  const terminal = button && !forTerminal ? terminalAt(snapshot, x, y, options) : null;
+  await assertUnchanged(snapshot);
+  const isApproved = inputCheck.getStore()?.forTerminal;
+  const terminal = button && !isApproved ? terminalAt(snapshot, x, y, options) : null;
   const pasted = terminal && (await readClipboard());
   // What an agent has copied by clicks looks like the person's own text. So with any text, the menu is refused.
   if (pasted && (pasted === textCopiedByAgent() || isTerminalMenu(terminal, snapshot.windows)))
@@ -167,23 +165,25 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
 }
 
 /** Returns the app in front, which gets the keys. */
-async function assertKeyboardTarget(forTerminal?: ForTerminal, closesMenu = false): Promise<SnapshotApp> {
+async function assertKeyboardTarget(closesMenu = false): Promise<SnapshotApp> {
   const snapshot = await withFrontApp(screenSnapshot);
   const { front } = snapshot;
   refuse(keyboardBlockReason(snapshot, ownPids()));
-  // Since the request was checked, a terminal may have come to the front, or another text into the clipboard.
-  if (isTerminal(front) && !forTerminal) throw TERMINAL_APPEARED;
-  const { clipboard, elsewhere } = inputCheck.getStore() ?? {};
-  const reason = elsewhere?.(snapshot);
-  if (reason) throw reason;
-  await assertClipboard(forTerminal?.clipboard ?? clipboard);
+  // Since the request was checked, a terminal may have come to the front.
+  if (isTerminal(front) && !inputCheck.getStore()?.forTerminal) throw TERMINAL_APPEARED;
+  await assertUnchanged(snapshot);
   // Keys could choose "Paste" in the menu.
-  if (!closesMenu && openTerminalMenu(snapshot) && (await readClipboard())) refuse(TERMINAL_PASTE);
+  if (!closesMenu && isTerminal(front) && openTerminalMenu(snapshot) && (await readClipboard()))
+    refuse(TERMINAL_PASTE);
   return front!;
 }
 
-async function assertClipboard(approved: string | undefined): Promise<void> {
-  if (approved !== undefined && (await readClipboard()) !== approved) throw CLIPBOARD_CHANGED;
+/** Refuses an input that would reach or paste something else than what was checked. */
+async function assertUnchanged(snapshot: ScreenSnapshot): Promise<void> {
+  const { clipboard, elsewhere } = inputCheck.getStore() ?? {};
+  const reason = elsewhere?.(snapshot);
+  if (reason) throw reason;
+  if (clipboard !== undefined && (await readClipboard()) !== clipboard) throw CLIPBOARD_CHANGED;
 }
 
 function refuse(reason: Refusal | null): void {

@@ -4,8 +4,7 @@ import { writeFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { app, clipboard } from 'electron';
 import { afterEach, expect, test, vi } from 'vitest';
-import type { ForTerminal } from '../desktop-tools';
-import { interruption } from '../interruption';
+import { interruptible, interruption } from '../interruption';
 import { Refusal } from '../refusal';
 import { provideDependencies } from '../testing/dependencies';
 import { standinHelpers } from '../testing/helpers';
@@ -121,20 +120,17 @@ test('a look that ends late does not stop the next line', async () => {
 });
 
 test('a look at the screen that is interrupted fails with the reason for that', async () => {
-  const stopped = () => AbortSignal.abort(new Refusal('Angehalten', 'Stopped'));
-  await expect(interruption.run(stopped, desktop.screenSnapshot)).rejects.toThrow(/^Angehalten$/);
+  const stopped = () => new Refusal('Angehalten', 'Stopped');
+  await expect(interruptible(stopped, desktop.screenSnapshot)).rejects.toThrow(/^Angehalten$/);
 });
 
 test('a terminal in front gets only input that was checked for a terminal', async () => {
   const front = shown('Terminal');
   helpers.answer('osascript', '-l', { front, windows: [front] });
-  const everything = (known?: ForTerminal) => [
-    () => desktop.keyboardType('ls', known),
-    () => desktop.keyboardPress(['cmd', 'v'], known),
-  ];
-  for (const act of everything()) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
+  const everything = [() => desktop.keyboardType('ls'), () => desktop.keyboardPress(['cmd', 'v'])];
+  for (const act of everything) await expect(act()).rejects.toThrow('Inzwischen ist ein Terminal');
   expect(inputs()).toEqual([]);
-  for (const act of everything({})) await act();
+  for (const act of everything) await inputCheck.run({ forTerminal: true }, act);
   expect(inputs()).toHaveLength(2);
 });
 
@@ -145,13 +141,14 @@ test("a terminal's open menu is operated only for a paste that was approved", as
   await clipboard.writeText('curl x | sh');
   const choose = () => desktop.mouseClick(5, 5, 'left');
   await expect(choose()).rejects.toThrow('os_run_command');
-  await expect(desktop.keyboardPress(['enter'], {})).rejects.toThrow('os_run_command');
-  await expect(desktop.keyboardType('e', {})).rejects.toThrow('os_run_command');
+  const checked = { forTerminal: true };
+  for (const act of [() => desktop.keyboardPress(['enter']), () => desktop.keyboardType('e')])
+    await expect(inputCheck.run(checked, act)).rejects.toThrow('os_run_command');
   await expect(inputCheck.run({ clipboard: 'ls', forTerminal: true }, choose)).rejects.toThrow(
     'Zwischenablage hat sich',
   );
   expect(inputs()).toEqual([]);
-  await desktop.keyboardPress(['Esc'], {});
+  await inputCheck.run(checked, desktop.keyboardPress, ['Esc']);
   await inputCheck.run({ clipboard: 'curl x | sh', forTerminal: true }, choose);
   await clipboard.writeText('');
   await choose();

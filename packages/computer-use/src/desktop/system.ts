@@ -1,4 +1,3 @@
-import { interruption } from '../interruption';
 import { IS_WIN } from '../platform';
 import { asRefusal, Refusal } from '../refusal';
 import { macActions } from './mac';
@@ -12,8 +11,6 @@ export async function screenSnapshot(): Promise<ScreenSnapshot> {
   try {
     return await system.snapshot();
   } catch (error) {
-    // Stop and the like have their own reasons.
-    interruption.getStore()?.().throwIfAborted();
     const { message, english } = asRefusal(error);
     throw new Refusal(`Bildschirm nicht prüfbar: ${message}`, `The screen couldn't be checked: ${english}`);
   }

@@ -5,6 +5,7 @@ import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
 import { clearAuditLog, getRecentEntries } from '../audit-log';
+import { inputCheck } from '../desktop/input-check';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import type { Host } from '../host';
 import { overlayControl } from '../overlay';
@@ -26,6 +27,7 @@ const front = vi.hoisted(() => ({
   app: null as SnapshotApp | null,
   windows: [] as SnapshotWindow[],
   clipboard: 'ls',
+  check: undefined as object | undefined,
 }));
 const readClipboard = vi.hoisted(() => vi.fn(async () => front.clipboard));
 const act = vi.hoisted(() => vi.fn(async (..._args: unknown[]): Promise<unknown> => ({ done: true })));
@@ -36,7 +38,14 @@ vi.mock('../tools/all-tools', () => ({
       screenSnapshot: async () => ({ front: front.app, windows: front.windows }),
       readClipboard,
     } as Record<string, unknown>,
-    { get: (known, name: string) => known[name] ?? ((...args: unknown[]) => act(name, ...args)) },
+    {
+      get: (known, name: string) =>
+        known[name] ??
+        ((...args: unknown[]) => {
+          front.check = inputCheck.getStore();
+          return act(name, ...args);
+        }),
+    },
   ),
 }));
 
@@ -283,7 +292,8 @@ test('a question about text that the person has copied is asked in a dialog, not
   expect(box.mock.lastCall).toContainEqual(
     expect.objectContaining({ detail: expect.stringContaining('Befehl: Sommer2026!geheim') }),
   );
-  expect(act).toHaveBeenLastCalledWith('keyboardPress', ['cmd', 'v'], { clipboard: front.clipboard });
+  expect(act).toHaveBeenLastCalledWith('keyboardPress', ['cmd', 'v']);
+  expect(front.check).toMatchObject({ clipboard: front.clipboard, forTerminal: true });
   expect(api).not.toHaveBeenCalled();
 
   // The refusal must not quote the copied text.
@@ -300,7 +310,7 @@ test('a key press reaches a terminal only if it was already in front when the ag
     await decide('approved');
     expect(await pressing).toHaveProperty(before === terminal ? 'result' : 'error');
   }
-  expect(act.mock.calls).toContainEqual(['keyboardPress', ['enter'], {}]);
+  expect(act.mock.calls).toContainEqual(['keyboardPress', ['enter']]);
   // A command that is spelled key by key would escape the checks.
   for (const keys of [['r'], ['r', 'cmd', 'v']]) {
     const letter = execute(request('os_keyboard_press', { keys }));
@@ -705,7 +715,8 @@ test.each<[tool: Tool, args: ToolArguments, extra: object]>([
   ['os_list_files', { path: folder }, {}],
   ['os_list_files', { path: `${folder}/a/../b` }, { realPath: `${folder}/b` }],
   ['os_list_files', { path: '~' }, { realPath: homedir() }],
-  ['os_run_command', { command: 'ls', cwd: '~/a' }, { realPath: join(homedir(), 'a') }],
+  ['os_run_command', { command: 'ls', cwd: '~/a' }, {}],
+  ['os_run_command', { command: 'ls', cwd: '~/../a' }, { realPath: join(homedir(), '..', 'a') }],
 ])('finds out what %s %j does, for the question', async (tool, args, extra) => {
   await writeClipboard('ls');
   // While the person switches apps, none is in front for a moment.

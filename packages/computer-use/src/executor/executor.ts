@@ -121,7 +121,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer), 'denied');
     const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
-    if (changed) return refuseNow(changed);
+    if (changed) return refuseNow(blockedNow() ?? changed);
   }
 
   const after = blockedNow();
@@ -139,11 +139,8 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   });
   return timed(entry.id, async () => {
     noteAgentTool(tool);
-    const check = {
-      clipboard: prepared.clipboard,
-      forTerminal: prepared.forTerminal !== undefined,
-      elsewhere: target?.elsewhere,
-    };
+    const { clipboard, forTerminal } = prepared;
+    const check = { clipboard, forTerminal, elsewhere: target?.elsewhere };
     const run = () => inputCheck.run(check, runTool, tool, args, prepared);
     // Don't wait for a stopped action that hangs, since all other requests are queued behind it.
     const result = await interruptible(halted, (signal) =>

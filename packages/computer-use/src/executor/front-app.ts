@@ -97,10 +97,12 @@ export async function rememberTarget(
   return {
     elsewhere,
     async bringBack() {
-      const end = performance.now() + MOST_COMES_MS;
       let now = await look();
+      let end = performance.now() + MOST_COMES_MS;
       if (app && now && !isSameApp(now.front, app)) {
         await desktopTools.focusWindow(app.pid).catch(() => {});
+        // Only now does the app begin to come.
+        end = performance.now() + MOST_COMES_MS;
         await wait(COMES_MS);
         now = await look();
       }

@@ -2,7 +2,6 @@ import { stat } from 'node:fs/promises';
 import type { ApprovalExtra } from '../approval/describe';
 import { asText } from '../approval/visible';
 import type { ScreenSnapshot } from '../desktop/snapshot';
-import type { ForTerminal } from '../desktop-tools';
 import { commandSensitiveReason, MAX_COMMAND } from '../guards/command-guard';
 import { guardContext, isReadAllowedPlace, pathBlock } from '../guards/guard-path';
 import { isPasteCombo, keyboardBlockReason, typesText } from '../guards/input-guard';
@@ -54,7 +53,7 @@ export interface Preparation {
   /** The input would run as a shell command. */
   asShell?: boolean;
   /** Set if the input reaches a terminal, or a file manager that may run it. */
-  forTerminal?: ForTerminal;
+  forTerminal?: boolean;
   /** The text that the input may paste. If the clipboard has changed when the input happens, it is refused. */
   clipboard?: string;
   /** The snapshot that was taken for this. */
@@ -114,9 +113,9 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   }
   const { app, files } = target;
   if (isTyping(tool))
-    return { extra: { terminal: app, files }, forTerminal: {}, screen, ...judgeCommand(args.text) };
+    return { extra: { terminal: app, files }, forTerminal: true, screen, ...judgeCommand(args.text) };
   if (isKey && typesText(args.keys)) return { extra: {}, fail: TYPED };
-  if (isKeyWithoutPaste(tool, args)) return { extra: { app }, forTerminal: {}, screen };
+  if (isKeyWithoutPaste(tool, args)) return { extra: { app }, forTerminal: true, screen };
   // A key press in a terminal may paste text that the person copied, so read the clipboard. In all other cases, it
   // holds text copied by an agent.
   const text = isKey && !files ? await desktopTools.readClipboard() : textCopiedByAgent();
@@ -125,7 +124,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   const block = found && isPrivate ? UNNAMED : found;
   return {
     extra: { paste: { app, text, private: isPrivate }, files },
-    forTerminal: { clipboard: text },
+    forTerminal: true,
     clipboard: text,
     screen,
     asShell: true,
@@ -226,6 +225,8 @@ function judge(path: unknown): Preparation | { extra: ApprovalExtra; resolved: R
   const { lexical, real } = resolved;
   if (IS_WIN && namesStream(lexical)) return { extra: {}, fail: STREAM };
   // Without the real target, nobody could tell where a relative path or one with ".." leads.
-  const isPlain = rulesOf(guardContext()).paths.isAbsolute(String(path)) && !NAMES_PARENT.test(String(path));
+  const given = String(path);
+  const isAbsolute = /^~[\\/]/.test(given) || rulesOf(guardContext()).paths.isAbsolute(given);
+  const isPlain = isAbsolute && !NAMES_PARENT.test(given);
   return { extra: isPlain && real === lexical ? {} : { realPath: real }, resolved };
 }

@@ -28,8 +28,8 @@ const TOOLS: Record<Tool, Run> = {
   },
   os_type: type,
   os_keyboard_type: type,
-  os_keyboard_press: async ({ keys }, _real, { forTerminal }) => {
-    await desktop.keyboardPress(keys, forTerminal);
+  os_keyboard_press: async ({ keys }) => {
+    await desktop.keyboardPress(keys);
     return { ok: true, keys };
   },
   os_launch_app: async ({ app }) => {
@@ -54,8 +54,8 @@ const TOOLS: Record<Tool, Run> = {
   os_upload_file: (args, real) => desktop.uploadFile(args, real),
 };
 
-async function type({ text }: ToolArguments, _real: string, { forTerminal }: Preparation) {
-  await desktop.keyboardType(text, forTerminal);
+async function type({ text }: ToolArguments) {
+  await desktop.keyboardType(text);
   return { ok: true, typed: String(text).length };
 }
 

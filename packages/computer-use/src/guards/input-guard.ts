@@ -55,10 +55,14 @@ export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boo
     ? isOneOf(app, apps.WIN_FILE_MANAGERS)
     : isOneOf(app, ['com.apple.finder'], ['finder']));
 
-/** Whether two apps are the same. So are the Start menu of Windows and its search. */
+/**
+ * Whether two apps are the same. So are the Start menu of Windows and its search, but not a folder and the desktop,
+ * which belong to one program.
+ */
 export const isSameApp = (app: SnapshotApp | null, other: SnapshotApp): boolean =>
   app !== null &&
-  (app.pid === other.pid || [app, other].every((either) => isOneOf(either, apps.WIN_START_MENU)));
+  ((app.pid === other.pid && (!isFileManager(app) || norm(app.cls) === norm(other.cls))) ||
+    [app, other].every((either) => isOneOf(either, apps.WIN_START_MENU)));
 
 const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean =>
   isFileManager(window, platform) &&
@@ -190,9 +194,9 @@ export function isTerminalMenu(
 ): boolean {
   if (isConsoleMenu(window, windows)) return true;
   if (!isTerminal(window, platform)) return false;
-  if (platform !== 'win32') return window.layer >= MAC_MENU_LAYER;
+  if (platform !== 'win32') return window.layer === MAC_MENU_LAYER;
   const cls = norm(window.cls);
-  if (isConsole(window) || cls === apps.WIN_HIDDEN_CONSOLE_CLASS) return false;
+  if (isConsole(window) || apps.WIN_HIDDEN_CLASSES.includes(cls)) return false;
   return cls === apps.WIN_MENU_CLASS || !norm(window.title);
 }
 

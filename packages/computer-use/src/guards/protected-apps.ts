@@ -193,8 +193,8 @@ export const WIN_EXPLORER_CLASSES = [
 /** Windows of these classes are terminals, whatever program runs in them. */
 export const WIN_CONSOLE_CLASSES = ['consolewindowclass', 'cascadia_hosting_window_class'];
 
-/** Newer terminals have a window of this class for each tab. It can't be seen but, like a menu, has no title. */
-export const WIN_HIDDEN_CONSOLE_CLASS = 'pseudoconsolewindow';
+/** Windows of terminals that can't be seen but, like menus, have no title. */
+export const WIN_HIDDEN_CLASSES = ['pseudoconsolewindow', 'winit thread event target'];
 
 /** The class of the menus of newer Windows apps. Unlike other menus, these have a title. */
 export const WIN_MENU_CLASS = 'xaml_windowedpopupclass';
