@@ -87,6 +87,19 @@ test.each<Case>([
     {},
     'in: ~\nBefehl: ls\\u{37E}\\u{A0}a\\u{2011}b\\u{2215}c 1\\u{FE0F} 1️⃣ ©️ – „ä“',
   ],
+  [
+    'os_run_command',
+    { command: 'rm -rf a \u0338b\u0338; echo \uA78Chi; rm x\uA78C' },
+    {},
+    'in: ~\nBefehl: rm -rf a \\u{338}b\u0338; echo \\u{A78C}hi; rm x\\u{A78C}',
+  ],
+  // Without the invisible isolates, this would look like "rm -rf ג */ אב".
+  [
+    'os_run_command',
+    { command: 'rm -rf אב /* ג' },
+    {},
+    'in: ~\nBefehl: rm -rf \u2068אב\u2069 /* \u2068ג\u2069',
+  ],
   // A no-break space doesn't separate words in a shell, so this # starts no comment.
   [
     'os_run_command',
