@@ -31,6 +31,8 @@ test('an entry added while the memories were closed opens, and the next one does
   render(<MemoryEntryPanel id="m:a" />);
   await screen.findByRole('heading', { name: 'entry a' });
   cleanup();
+  // Deleting an entry closes its panel first.
+  await reloadMemories();
 
   listMemories.mockResolvedValue([entry('a'), entry('b')]);
   setState({ areaPanel: 'memory:m:b' });

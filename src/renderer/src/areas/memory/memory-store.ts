@@ -65,8 +65,12 @@ async function loadUntilQuiet(wanted: number): Promise<void> {
   if (wanted === generation) running = null;
 }
 
-/** Resolves once the store holds what the service had at the time of this call, or something newer. Never rejects. */
-export function reloadMemories(): Promise<void> {
+/**
+ * Resolves once the store holds what the service had at the time of this call, or something newer. Never rejects.
+ * Without a listener, it does nothing.
+ */
+export async function reloadMemories(): Promise<void> {
+  if (listening === 0) return;
   owner = currentOwner();
   if (running) askedAgain = true;
   else running = loadUntilQuiet(generation);
