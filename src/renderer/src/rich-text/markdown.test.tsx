@@ -216,6 +216,7 @@ test.each([
   ['emphasis that would take the parser minutes', `${'*'.repeat(20_000)}a${'*'.repeat(20_000)}`],
   ['thousands of nested lists', `${'- '.repeat(5_000)}a`],
   ['thousands of nested numbers', `${'1. '.repeat(10_000)}a`],
+  ['thousands of nested numbers in a footnote', `[^a]: ${'1. '.repeat(10_000)}[^a]`],
   ['thousands of nested quotes', `${'>'.repeat(5_000)}a`],
 ])(
   'a text with %s is shown as written within seconds',

@@ -3,7 +3,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
-import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
+import { chatSyntax, typedMarkers, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
 
@@ -19,8 +19,8 @@ const isDeeper = (node: Nodes, levels: number): boolean =>
  */
 const LONGEST_MS = 2_000;
 
-/** Matches a line that begins with 100 marks of lists or quotes. Thousands would block the page for a minute. */
-const MANY_MARKS = /^[ \t]*(?:(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])[ \t]*){100}/m;
+/** Matches a line with 100 marks of lists, quotes or footnotes in front. Thousands would block the page for a minute. */
+const MANY_MARKS = /^[\uFEFF \t]*(?:(?:>|\[\^(?:\\.|[^\]\\\s])+\]:|(?:[-+*]|\d{1,9}[.)])[ \t])[ \t]*){100}/m;
 
 class TakesTooLong extends Error {}
 
@@ -57,7 +57,7 @@ const watchTime: Extension = {
 
 // A single tilde doesn't strike text out.
 const extension = gfm({ singleTilde: false });
-const mdastExtensions = [...gfmFromMarkdown(), typedNumbers];
+const mdastExtensions = [...gfmFromMarkdown(), typedMarkers];
 const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions };
 
 /**

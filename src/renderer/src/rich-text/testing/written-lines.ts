@@ -30,6 +30,17 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     'Hotel:\n+ <strong>nah</strong>\n+ günstig\n- laut\nAlso:\n• ☐ buchen',
     'Hotel:\n+ nah\n+ günstig\n- laut\nAlso:\n☐ buchen',
   ],
+  ['+ 5. Mai\n- 7. Mai'],
+  [
+    '- [ ] buchen\n+ nah\n(am See)\n- laut\n+ günstig',
+    '• ☐ buchen\n+ nah\n(am See)\n- laut\n+ günstig',
+    '☐ buchen\n+ nah\n(am See)\n- laut\n+ günstig',
+  ],
+  [
+    '| Hotel |\n|---|\n| Adler |\n+ nah\n- laut',
+    'Hotel|\nAdler|\n+ nah\n- laut',
+    'Hotel\nAdler\n+ nah\n- laut',
+  ],
   [
     'Es fehlen:\n- 3 Lampen\n- 2 Kabel',
     'Es fehlen:\n• 3 Lampen\n• 2 Kabel',
