@@ -11,7 +11,7 @@ export async function signedIn(email: string, options: StartOptions) {
     page,
     open: (name: string) => openChannel(page, name),
     send: async (text: string, place = 'main') => {
-      const field = page.locator(`${place} textarea`);
+      const field = page.locator(`${place} .composer textarea`);
       await field.fill(text);
       // While the list of people and agents is open, Enter chooses from it instead of sending.
       await field.press('Escape');

@@ -64,7 +64,7 @@ test('when the open channel is deleted, its unsent text can be copied, and other
   const { page, service, open, send, channelOf, agentOf } = await enter();
   const { state, switches, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
-  const field = page.locator('main textarea');
+  const field = page.locator('main .composer textarea');
 
   await field.click();
   await page.keyboard.type('Half a sentence');
