@@ -258,7 +258,7 @@ test('an agent’s screen can be watched, taken over and handed back', async () 
   await page.keyboard.press('Escape');
   await page.mouse.move(box.x + 100, box.y + 100);
   await page.mouse.down();
-  await page.getByRole('button', { name: 'Schließen' }).press('Enter');
+  await page.getByRole('dialog').getByRole('button', { name: 'Schließen' }).press('Enter');
   await expect.poll(() => heard.at(-1)?.type).toBe('release');
   const acts = heard.filter(({ type, action }) => type !== 'view' && action !== 'move');
   expect(acts.map(({ type, action, text, keys }) => action ?? text ?? keys ?? type)).toEqual([
