@@ -1,6 +1,5 @@
 import { type PseudonymTerm, splitTerms } from 'bolm-ui/privacy/split-terms';
 import type { Link, List, Nodes, Parent, PhrasingContent, Table, Text } from 'mdast';
-import { keepSigns } from './chat-syntax';
 import { detectLinks } from './detect-links';
 import { LATIN, linkDisplay, normalizeHref, QUOTES, trimLinkTail } from './links';
 import { hasChildren, markSpan, textNode } from './nodes';
@@ -217,7 +216,6 @@ export function enrichText(node: Nodes, options: EnrichOptions): void {
   if (node.type === 'table') widen(node);
   if (node.type === 'list' && node.ordered) keepNumbers(node, options.doc);
   const parent: Parent = node;
-  if (!options.doc && BLOCK_CONTAINER_TYPES.has(parent.type)) parent.children = keepSigns(parent.children);
   parent.children = parent.children.map((child) => defuse(child, parent, options.doc));
   markSourceLinks(parent);
   parent.children = parent.children.flatMap((child, i, all): Child[] => {

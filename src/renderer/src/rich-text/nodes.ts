@@ -31,8 +31,6 @@ declare module 'mdast' {
   interface ListItemData {
     /** The number that was typed before the item. */
     number?: number;
-    /** The marker that was typed, such as "+". */
-    sign?: string;
   }
 }
 

@@ -3,7 +3,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 import type { Construct, Extension } from 'micromark-util-types';
-import { chatSyntax, typedMarkers, typedSigns } from './chat-syntax';
+import { chatSyntax, typedNumbers, typedSigns } from './chat-syntax';
 import { hasChildren } from './nodes';
 import { quickParse } from './quick-parse';
 
@@ -57,7 +57,7 @@ const watchTime: Extension = {
 
 // A single tilde doesn't strike text out.
 const extension = gfm({ singleTilde: false });
-const mdastExtensions = [...gfmFromMarkdown(), typedMarkers];
+const mdastExtensions = [...gfmFromMarkdown(), typedNumbers];
 const full = { extensions: [extension, typedSigns, watchTime], mdastExtensions };
 
 /**

@@ -31,16 +31,7 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     'Hotel:\n+ nah\n+ günstig\n- laut\nAlso:\n☐ buchen',
   ],
   ['+ 5. Mai\n- 7. Mai'],
-  [
-    '- [ ] buchen\n+ nah\n(am See)\n- laut\n+ günstig',
-    '• ☐ buchen\n+ nah\n(am See)\n- laut\n+ günstig',
-    '☐ buchen\n+ nah\n(am See)\n- laut\n+ günstig',
-  ],
-  [
-    '| Hotel |\n|---|\n| Adler |\n+ nah\n- laut',
-    'Hotel|\nAdler|\n+ nah\n- laut',
-    'Hotel\nAdler\n+ nah\n- laut',
-  ],
+  ['+ nah\n(am See)\n- laut\n+ günstig'],
   [
     'Es fehlen:\n- 3 Lampen\n- 2 Kabel',
     'Es fehlen:\n• 3 Lampen\n• 2 Kabel',
