@@ -2,7 +2,7 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Refusal } from '../refusal';
 import type { ScreenSnapshot } from './snapshot';
 
-/** What was checked before an input. The tools make sure that it still holds when they act. */
+/** The facts checked before an input. The tools check them again when they act. */
 interface InputCheck {
   /** The clipboard text that the input may paste. */
   clipboard?: string;
@@ -12,5 +12,5 @@ interface InputCheck {
   elsewhere?(snapshot: ScreenSnapshot): Refusal | null;
 }
 
-/** Holds the check of the input that runs right now. */
+/** The check for the current input. */
 export const inputCheck = new AsyncLocalStorage<InputCheck>();

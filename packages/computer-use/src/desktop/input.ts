@@ -159,7 +159,7 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
   const isApproved = inputCheck.getStore()?.forTerminal;
   const terminal = button && !isApproved ? terminalAt(snapshot, x, y, options) : null;
   const pasted = terminal && (await readClipboard());
-  // What an agent has copied by clicks looks like the person's own text. So with any text, the menu is refused.
+  // Text that an agent has copied by clicks looks like the person's own, so the menu is refused for any text.
   if (pasted && (pasted === textCopiedByAgent() || isTerminalMenu(terminal, snapshot.windows)))
     refuse(TERMINAL_PASTE);
 }

@@ -679,7 +679,7 @@ test.each<
   ],
   ['the person has left the chat', 'os_mouse_click', click, () => (front.app = browser), null, inChat],
 ])(
-  'what was allowed happens there or not at all: %s, %s',
+  'an approved action runs only if its target is unchanged: %s, %s',
   async (_what, tool, args, change, error, before) => {
     setPermissions({ level: 'supervised' });
     await writeClipboard('ls');
@@ -698,7 +698,7 @@ test.each<
 test.each([
   ['this application', { pid: process.pid, name: 'Zavi Bolm', bundle: null }, 'Fenster von Zavi Bolm'],
   ['a protected app', { ...editor, name: 'Passwords' }, 'Passwords bedient'],
-])('the person is not asked about text for %s', async (_what, app, error) => {
+])('input for %s is refused without a question', async (_what, app, error) => {
   front.app = app;
   for (const [tool, args] of [
     ['os_type', { text: 'Hi' }],
@@ -717,7 +717,7 @@ test.each<[tool: Tool, args: ToolArguments, extra: object]>([
   ['os_list_files', { path: '~' }, { realPath: homedir() }],
   ['os_run_command', { command: 'ls', cwd: '~/a' }, {}],
   ['os_run_command', { command: 'ls', cwd: '~/../a' }, { realPath: join(homedir(), '..', 'a') }],
-])('finds out what %s %j does, for the question', async (tool, args, extra) => {
+])('collects the facts for the question about %s %j', async (tool, args, extra) => {
   await writeClipboard('ls');
   // While the person switches apps, none is in front for a moment.
   front.app = null;

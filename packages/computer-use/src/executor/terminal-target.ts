@@ -25,7 +25,7 @@ export const isKeyWithoutPaste = (tool: string, { keys }: ToolArguments) =>
 
 interface Target {
   app: string;
-  /** Set if the app is the file manager, which may run a text that is no path. */
+  /** Set for the file manager, which may run text that isn't a path. */
   files?: true;
 }
 
