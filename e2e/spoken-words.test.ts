@@ -181,7 +181,8 @@ test('a dictation doesn’t include what the person says with the talk key', asy
   key('up');
   await expect.poll(() => arrived().slice(before)).toEqual([LATER]);
   expect(app.service.speech.utterances[0]?.text).toBe('');
-  await microphone.say(SENTENCE);
+  // The dictation still ignores the microphone for a moment.
+  await microphone.say(`– ${SENTENCE}`);
   await button('Übernehmen').click();
   await expect.poll(text).toBe(SENTENCE);
 });
