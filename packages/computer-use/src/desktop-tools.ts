@@ -3,7 +3,7 @@ import type { ToolArguments } from './requests';
 
 /**
  * The operations that the executor calls once a request has passed every check. Each validates its arguments and fails
- * with a `Refusal`. Clicks and typing check in a new snapshot of the screen that `inputCheck` still holds.
+ * with a `Refusal`. Before a click or key press, they check that the facts in `inputCheck` are still true.
  * `approvedReal` is the real path that was approved. If `path` leads elsewhere by now, the operation does nothing.
  */
 export interface DesktopTools {

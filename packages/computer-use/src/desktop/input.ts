@@ -178,7 +178,7 @@ async function assertKeyboardTarget(closesMenu = false): Promise<SnapshotApp> {
   return front!;
 }
 
-/** Refuses an input that would reach or paste something else than what was checked. */
+/** Refuses an input that would reach or paste something other than what was checked. */
 async function assertUnchanged(snapshot: ScreenSnapshot): Promise<void> {
   const { clipboard, elsewhere } = inputCheck.getStore() ?? {};
   const reason = elsewhere?.(snapshot);

@@ -101,7 +101,7 @@ export async function rememberTarget(
       let end = performance.now() + MOST_COMES_MS;
       if (app && now && !isSameApp(now.front, app)) {
         await desktopTools.focusWindow(app.pid).catch(() => {});
-        // Only now does the app begin to come.
+        // The app begins to come only now.
         end = performance.now() + MOST_COMES_MS;
         await wait(COMES_MS);
         now = await look();
