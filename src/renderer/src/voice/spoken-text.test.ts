@@ -19,6 +19,10 @@ test('a new transcript continues the one that the service has ended', () => {
   expect(text.end('Bis morgen.')).toBe('morgen.');
   text.startAgain();
   expect(text.put(0, 'Guten Tag, bis morgen. Danke')).toBe('morgen. Danke');
+
+  const number = new SpokenText();
+  number.end('vier neun');
+  expect(number.grow(' neun zwei')).toBe('vier neun neun zwei');
 });
 
 test('a piece that arrives out of order is not lost when the person has typed', () => {

@@ -1,4 +1,4 @@
-import { joinPiece, mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
+import { mergePieces, setPiece, textAfter } from '@/lib/audio/transcript';
 
 /**
  * Builds the text of a dictation from a growing transcript, or from pieces that arrive in any order. Once the person
@@ -12,7 +12,7 @@ export class SpokenText {
   #shown = '';
 
   grow(transcript: string): string {
-    this.#transcript = joinPiece(this.#ended, transcript);
+    this.#transcript = `${this.#ended} ${transcript.trim()}`.trim();
     return this.#unseen(this.#transcript);
   }
 

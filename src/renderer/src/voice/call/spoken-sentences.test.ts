@@ -92,6 +92,13 @@ const people: Record<string, Speech> = {
       await pass(1700);
     },
   },
+  'a time that is corrected': {
+    language: 'de',
+    say: [
+      [0, 'komm um 9 uhr 30'],
+      [800, 'nein um 10'],
+    ],
+  },
 };
 
 const later = (ms: number, act: () => unknown) => void setTimeout(act, ms);
@@ -304,17 +311,23 @@ test('a second word is recognised even if the call begins to play a sound in the
   }
 });
 
-test('a second word is sent when the service has just ended its transcript in the pause before', async () => {
-  for (const ms of [100, 200, 350, 450]) {
-    const world = await call();
-    world.endsAfter = 800;
-    await pass(2000 + ms);
-    world.say('no', world.say('yes') + 1000);
-    await pass(6000);
-    expect(world.sent.join(' ')).toBe('yes no');
-    world.engine.end();
-  }
-});
+test.each([
+  ['yes', 'no'],
+  ['four nine', 'nine two six'],
+])(
+  'after %j, %j is sent too when the service has just ended its transcript in the pause between',
+  async (first, second) => {
+    for (const ms of [100, 200, 350, 450]) {
+      const world = await call();
+      world.endsAfter = 800;
+      await pass(2000 + ms);
+      world.say(second, world.say(first) + 1000);
+      await pass(6000);
+      expect(world.sent.join(' ')).toBe(`${first} ${second}`);
+      world.engine.end();
+    }
+  },
+);
 
 test('no word is lost when the connection stops responding during the first one', async () => {
   const world = await call();

@@ -5,7 +5,7 @@ import { holdsSpeech, isSpeechLevel } from '@/lib/audio/voice-gate';
 import { getApi } from '@/store/state';
 import type { VoiceLanguage } from '../voice-languages';
 import { levelOf, quietAtEnd } from './echo-gate';
-import { newWordsTail, speechWords } from './heard-words';
+import { joinWords, newWordsTail, speechWords } from './heard-words';
 
 /** The length of each chunk of sound from the microphone. */
 export const CHUNK_MS = 128;
@@ -90,6 +90,8 @@ export class SpokenTurn {
   #newWordsAt = 0;
   /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
+  /** Whether the end of that sound may be sent again after all, so that the next transcript repeats some words. */
+  #overlaps = false;
   /** The text recognised when the service last failed to return its final transcript in time. */
   #doubted = '';
   #isEnded = false;
@@ -166,12 +168,14 @@ export class SpokenTurn {
       lang: this.host.lang,
       onPartial: (partial) => {
         const text = withWords(partial);
-        const all = joinPiece(this.#done, text);
+        const all = this.#afterDone(text);
         const isMore = newWordsTail(all, before) !== '';
         // The service may write several digits as one growing word.
         const isLonger = newWordsTail(text, this.#latest) !== '' || bare(text).startsWith(bare(this.#latest));
-        // The service repeats and corrects its transcripts. Only a longer text that it hasn't sent before is new.
-        const isNew = isLonger && !seenTexts.has(bare(text));
+        // Words can also be added by rewriting, as when "9 Uhr" becomes "9:30 Uhr". In silence, that is a correction.
+        const isRewritten = !newWordsTail(this.#latest, text) && holdsSpeech(this.#sound.slice(-BEHIND));
+        // The service repeats and corrects its transcripts. Only a text that it hasn't sent before is new.
+        const isNew = (isLonger || isRewritten) && !seenTexts.has(bare(text));
         this.#latest = text;
         seenTexts.add(bare(text));
         this.#tell(isMore ? all : before, isNew ? (isMore ? 'new' : repeated) : null);
@@ -186,13 +190,16 @@ export class SpokenTurn {
             this.#sound = shortenPauses(this.#sound, findPauses(this.#sound)).slice(-ON_THE_WAY);
           return this.#again(true);
         }
-        this.#done = joinPiece(this.#done, text);
+        this.#done = this.#afterDone(text);
         // The service ended its transcript in the longest pause after its last word. Later sound has to be sent again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
         const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + BEHIND;
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - recent)));
+        const isMore = newWordsTail(this.#done, this.text) !== '';
+        // In a noisy room, this may be an earlier pause, unless all words had arrived before it.
+        this.#overlaps = !isSilent(this.#sound[0]!) && (isMore || this.#sound.length > recent - BEHIND);
         const rest = this.#sound.every(isSilent) ? null : 'again';
-        this.#tell(this.#done, newWordsTail(this.#done, this.text) ? 'new' : rest);
+        this.#tell(this.#done, isMore ? 'new' : rest);
         this.#again();
       },
       onError: () => this.#lost(),
@@ -211,6 +218,11 @@ export class SpokenTurn {
       },
       () => this.#lost(),
     );
+  }
+
+  /** Adds a transcript to those that the service has ended. */
+  #afterDone(text: string): string {
+    return (this.#overlaps ? joinPiece : joinWords)(this.#done, text);
   }
 
   #tell(text: string, change: TranscriptChange): void {
@@ -242,14 +254,14 @@ export class SpokenTurn {
     const line = this.#line!;
     try {
       const last = withWords(await line.end(LAST_WORDS_MS + Math.max(0, behind)));
-      this.text = joinPiece(this.#done, last) || this.text;
+      this.text = this.#afterDone(last) || this.text;
       // The service may have ended its transcript by itself before it received the last word.
       if (this.#isCutShort && this.wordless > 0 && bare(last) === bare(this.#latest)) return this.#again();
       this.host.onBack();
       this.#close(true);
     } catch (failure) {
       if (!this.#latest || (failure as Error).message !== 'timeout') return this.#lost();
-      const all = joinPiece(this.#done, this.#latest);
+      const all = this.#afterDone(this.#latest);
       // If two connections have recognised the same text, it is complete.
       const isWhole = bare(all) === bare(this.#doubted);
       this.#doubted = all;

@@ -40,8 +40,12 @@ interface Track {
 /** "deaf": the service accepts connections, but recognises no words. "swallowing": nothing ever gets a response. */
 type Network = 'up' | 'deaf' | 'refusing' | 'away' | 'swallowing';
 
-/** Joins words as a service writes them: several digits become one number. */
-export const written = (words: string[]): string => words.join(' ').replace(/(?<=\d) (?=\d)/g, '');
+/** Joins words as a service writes them: several digits become one number, and "9 uhr 30" becomes "930 uhr". */
+export const written = (words: string[]): string =>
+  words
+    .join(' ')
+    .replace(/(?<=\d) (?=\d)/g, '')
+    .replace(/(\d+) uhr (\d+)/g, '$1$2 uhr');
 
 /** Varies a repeated transcript as services do: the last word is doubled, or punctuation or upper case is added. */
 function reworded(text: string, times: number, wavers: boolean): string {
