@@ -329,6 +329,17 @@ test.each([
   },
 );
 
+test('no word is sent twice when the service ends its transcript in a shorter pause than an earlier one', async () => {
+  const world = await call();
+  const end = world.say('tomorrow', world.say('tell bruno') + 700);
+  later(end - Date.now(), () => {
+    world.endsAfter = 250;
+  });
+  world.say('not today', end + 400);
+  await pass(8000);
+  expect(world.sent.join(' ')).toBe('tell bruno tomorrow not today');
+});
+
 test('no word is lost when the connection stops responding during the first one', async () => {
   const world = await call();
   later(300, () => world.silenceLines());

@@ -159,6 +159,7 @@ export class SpokenTurn {
     const before = this.text;
     const repeated = isQuiet ? null : 'again';
     const seenTexts = new Set(['']);
+    let longest = 0;
     this.#latest = '';
     this.#begunAt = Date.now();
     const line = new LiveStt({
@@ -173,11 +174,12 @@ export class SpokenTurn {
         // The service may write several digits as one growing word.
         const isLonger = newWordsTail(text, this.#latest) !== '' || bare(text).startsWith(bare(this.#latest));
         // Words can also be added by rewriting, as when "9 Uhr" becomes "9:30 Uhr". In silence, that is a correction.
-        const isRewritten = !newWordsTail(this.#latest, text) && holdsSpeech(this.#sound.slice(-BEHIND));
+        const isRewritten = bare(text).length > longest && holdsSpeech(this.#sound.slice(-BEHIND));
         // The service repeats and corrects its transcripts. Only a text that it hasn't sent before is new.
         const isNew = (isLonger || isRewritten) && !seenTexts.has(bare(text));
         this.#latest = text;
         seenTexts.add(bare(text));
+        longest = Math.max(longest, bare(text).length);
         this.#tell(isMore ? all : before, isNew ? (isMore ? 'new' : repeated) : null);
       },
       onFinal: (text) => {
@@ -196,8 +198,8 @@ export class SpokenTurn {
         const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + BEHIND;
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - recent)));
         const isMore = newWordsTail(this.#done, this.text) !== '';
-        // In a noisy room, this may be an earlier pause, unless all words had arrived before it.
-        this.#overlaps = !isSilent(this.#sound[0]!) && (isMore || this.#sound.length > recent - BEHIND);
+        // If an earlier pause was longer, the last words are sent again too.
+        this.#overlaps = isMore || this.#sound.length > recent - BEHIND;
         const rest = this.#sound.every(isSilent) ? null : 'again';
         this.#tell(this.#done, isMore ? 'new' : rest);
         this.#again();
