@@ -312,16 +312,17 @@ test('a second word is recognised even if the call begins to play a sound in the
 });
 
 test.each([
-  ['yes', 'no'],
-  ['four nine', 'nine two six'],
+  ['yes', 'no', 800, 1000],
+  ['four nine', 'nine two six', 800, 1000],
+  ['four nine', 'nine two six', 250, 350],
 ])(
-  'after %j, %j is sent too when the service has just ended its transcript in the pause between',
-  async (first, second) => {
+  'after %j, %j is sent too when the service has just ended its transcript, %i ms into a pause of %i ms',
+  async (first, second, endsAfter, pause) => {
     for (const ms of [100, 200, 350, 450]) {
       const world = await call();
-      world.endsAfter = 800;
+      world.endsAfter = endsAfter;
       await pass(2000 + ms);
-      world.say(second, world.say(first) + 1000);
+      world.say(second, world.say(first) + pause);
       await pass(6000);
       expect(world.sent.join(' ')).toBe(`${first} ${second}`);
       world.engine.end();

@@ -198,8 +198,8 @@ export class SpokenTurn {
         const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + BEHIND;
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - recent)));
         const isMore = newWordsTail(this.#done, this.text) !== '';
-        // If an earlier pause was longer, the last words are sent again too.
-        this.#overlaps = isMore || this.#sound.length > recent - BEHIND;
+        // If an earlier pause was longer, the last words are sent again. They arrived at least half a second after it.
+        this.#overlaps = isMore || this.#sound.length > recent - BEHIND / 2;
         const rest = this.#sound.every(isSilent) ? null : 'again';
         this.#tell(this.#done, isMore ? 'new' : rest);
         this.#again();
