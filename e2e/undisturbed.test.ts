@@ -40,6 +40,8 @@ test('a message that is typed before an agent’s conversation opens is sent onl
   await expect.poll(() => [written('allgemein'), written('Mats')]).toEqual([[], ['Only for you, Mats!']]);
   expect(asked).toEqual(['POST']);
 
+  // Otherwise, the agent's answer would bring the deleted conversation back.
+  await page.getByText('gearbeitet').waitFor();
   // If the conversation can't be created, the previous one returns, and the text is kept for the next try.
   forget();
   await page.getByRole('heading', { name: 'allgemein' }).waitFor();
