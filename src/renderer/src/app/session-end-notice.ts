@@ -22,7 +22,7 @@ const offerSignIn = (): void =>
     },
   });
 
-/** Tells the person that the session has ended, while their unsaved edits keep the page open. */
+/** Shows that the session has ended, while unsaved edits keep the page open. */
 export function useSessionEndNotice(): void {
   const ended = useSessionEnded();
   useEffect(() => {

@@ -74,7 +74,7 @@ export function useAgentFieldSaver(
       };
       try {
         const stored = await store(fields, undo);
-        // Of several pending changes, only the last one can be undone.
+        // Only the last of several pending changes can be undone.
         if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
         return stored;
       } catch (failure) {

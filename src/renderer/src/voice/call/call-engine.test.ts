@@ -184,7 +184,7 @@ beforeEach(() => {
 afterEach(async () => {
   call.end();
   expect(open).toBe(0);
-  // Gives the call's last words time to arrive.
+  // The call's last words may still arrive after its end.
   await pass(5000);
   setApi(undefined);
   vi.useRealTimers();
