@@ -18,7 +18,7 @@ import { desktopTools } from '../tools/all-tools';
 import { textCopiedByAgent } from '../tools/clipboard';
 import { readFile } from '../tools/files';
 import { look } from './front-app';
-import { isKeyWithoutPaste, isTyping, mayEnterText, nameOf, terminalFor } from './terminal-target';
+import { isKeyWithoutPaste, isTyping, mayEnterText, nameOrTerminal, terminalFor } from './terminal-target';
 
 /** The service accepts no larger attachments. */
 const UPLOAD_MAX_BYTES = 20 * 1024 * 1024;
@@ -109,7 +109,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
     if (isClick) return { extra: {}, clipboard: textCopiedByAgent(), screen };
     const clipboard = isKey && isPasteCombo(args.keys) ? await desktopTools.readClipboard() : undefined;
     const copied = clipboard === textCopiedByAgent() ? clipboard : undefined;
-    return { extra: { app: nameOf(screen.front!), copied }, clipboard, screen };
+    return { extra: { app: nameOrTerminal(screen.front!), copied }, clipboard, screen };
   }
   const { app, files } = target;
   if (isTyping(tool))

@@ -5,7 +5,7 @@ import type { ToolArguments } from '../requests';
 import { desktopTools as desktop } from '../tools/all-tools';
 import type { Preparation } from './prepare';
 
-type Run = (args: ToolArguments, approvedReal: string, prepared: Preparation) => unknown;
+type Run = (args: ToolArguments, approvedReal: string) => unknown;
 
 const TOOLS: Record<Tool, Run> = {
   os_screenshot: ({ region }) => desktop.takeScreenshot(region),
@@ -60,4 +60,4 @@ async function type({ text }: ToolArguments) {
 }
 
 export const runTool = async (tool: Tool, args: ToolArguments, prepared: Preparation): Promise<unknown> =>
-  TOOLS[tool](args, prepared.approvedReal ?? '', prepared);
+  TOOLS[tool](args, prepared.approvedReal ?? '');

@@ -49,9 +49,9 @@ export async function terminalFor(
   if (isTerminal({ pid: 0, name: named, bundle: named }, PLATFORM)) return { app: named };
 
   const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, screen) : inFront(tool, args, screen);
-  if (terminal) return { app: nameOf(terminal) };
+  if (terminal) return { app: nameOrTerminal(terminal) };
   if (isKeyWithoutPaste(tool, args)) return null;
-  return files && (await mayRun(tool, args)) ? { app: nameOf(files), files: true } : null;
+  return files && (await mayRun(tool, args)) ? { app: nameOrTerminal(files), files: true } : null;
 }
 
 type Reached = [terminal: SnapshotApp | null, files: SnapshotApp | null];
@@ -90,4 +90,4 @@ async function mayRun(tool: string, { text }: ToolArguments): Promise<boolean> {
 const holdsAgentsText = async (): Promise<boolean> =>
   textCopiedByAgent() !== '' && (await desktopTools.readClipboard()) === textCopiedByAgent();
 
-export const nameOf = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';
+export const nameOrTerminal = (app: SnapshotApp): string => app.name || app.bundle || 'Terminal';
