@@ -135,14 +135,16 @@ test.each([
   ['os_run_command', { command: 'cat ~/.kube/config' }, '~/.kube'],
   ['os_read_file', { path: '/etc/hosts' }, 'geschützter Pfad'],
   ['os_delete_file', { path: '~/.config' }, 'darin liegt'],
-])('%s %o is refused at every level, and logged', async (tool, args, place) => {
+])('%s %o is refused at every level, and logged without other arguments', async (tool, args, place) => {
   setPermissions({ level: 'autonomous' });
-  const outcome = await execute(request(tool, args));
+  const outcome = await execute(request(tool, { text_length: 12, ...args }));
   expect(outcome).toEqual({
     error: expect.stringMatching(/^Gesperrt: .* immer tabu -- nicht erneut versuchen\.$/),
   });
   expect(outcome).toEqual({ error: expect.stringContaining(place) });
-  expect(await lastEntry()).toMatchObject({ approved: false, approvalMethod: 'blocked', ...outcome });
+  const entry = await lastEntry();
+  expect(entry).toMatchObject({ approved: false, approvalMethod: 'blocked', ...outcome });
+  expect(entry?.args).toEqual(args);
   expect(act).not.toHaveBeenCalled();
 });
 

@@ -23,7 +23,7 @@ import { desktopTools } from '../tools/all-tools';
 import { type ApprovalDecision, requestApproval } from './ask-person';
 import { rememberTarget, type Target } from './front-app';
 import { type Preparation, prepare } from './prepare';
-import { runTool } from './run-tool';
+import { argumentsForLog, runTool } from './run-tool';
 import { mayEnterText, terminalFor } from './terminal-target';
 
 const APPROVAL_TIMEOUT_MS = 90_000;
@@ -238,7 +238,7 @@ const logged = ({
 
 const auditBase = ({ tool, agent, run_id: runId }: ToolRequest, args: ToolArguments) => ({
   tool,
-  args,
+  args: argumentsForLog(tool, args),
   agentId: agent?.id ?? null,
   agentName: agent?.name ?? null,
   runId: runId ?? null,
