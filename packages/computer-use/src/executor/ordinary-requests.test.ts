@@ -1,13 +1,15 @@
 import { expect, test, vi } from 'vitest';
 
-const editor = { pid: 8, name: 'Editor', bundle: null };
+const editor = { pid: 8, name: 'Editor', bundle: '' };
+const startMenu = { pid: 9, name: 'Start', bundle: 'StartMenuExperienceHost.exe' };
+let front = editor;
 vi.mock('../tools/all-tools', () => ({
   desktopTools: new Proxy({} as Record<string, unknown>, {
-    get: (_none, name) => async () => (name === 'screenSnapshot' ? { front: editor, windows: [] } : 'ls'),
+    get: (_none, name) => async () => (name === 'screenSnapshot' ? { front, windows: [] } : 'ls'),
   }),
 }));
 
-type Asked = [tool: string, args?: object];
+type Asked = [tool: string, args?: object, app?: typeof editor];
 const commands = (...list: string[]): Asked[] => list.map((command) => ['os_run_command', { command }]);
 
 /** Ordinary requests of a working day, by what happens to them at the levels supervised, semi-auto and autonomous. */
@@ -83,6 +85,7 @@ const windows: Record<string, Asked[]> = {
     ['os_read_file', { path: '\\\\?\\C:\\Users\\Ann\\Documents\\Brief.md' }],
     ['os_write_file', { path: 'C:\\Users\\Ann\\work\\tidy.bat', content: 'dir\r\n'.repeat(9000) }],
     ['os_delete_file', { path: 'C:\\Users\\Ann\\Downloads\\old.zip' }],
+    ['os_type', { text: 'notepad\n' }, startMenu],
     ...commands(
       'Get-ChildItem C:\\Users\\Ann\\Documents',
       '(Get-Content notes.txt) -replace "a","b" | Set-Content notes.txt',
@@ -98,6 +101,7 @@ const windows: Record<string, Asked[]> = {
     ['os_write_file', { path: 'C:\\Windows\\win.ini', content: '' }],
     ['os_write_file', { path: '~\\Downloads\\setup.exe:Zone.Identifier', content: '' }],
     ['os_read_file', { path: 'C:\\Users\\Ann\\a.txt::$DATA' }],
+    ['os_type', { text: 'notepad C:\\Users\\Ann\\.ssh\\config\n' }, startMenu],
     ...commands('type C:\\Users\\Ann\\.ssh\\config', 'cmdkey /list'),
   ],
 };
@@ -127,7 +131,8 @@ test.each([
     });
 
     let count = 0;
-    const answerTo = async ([tool, args = {}]: Asked) => {
+    const answerTo = async ([tool, args = {}, app = editor]: Asked) => {
+      front = app;
       api.mockClear();
       resetRateLimit();
       const agent = { id: 'a-1', name: 'Nora' };

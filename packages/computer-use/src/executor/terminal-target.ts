@@ -5,6 +5,7 @@ import {
   hasPastingTerminal,
   isFileManager,
   isPasteCombo,
+  isStartMenu,
   isTerminal,
   openFileMenu,
   terminalAt,
@@ -70,7 +71,7 @@ function reachedBy(args: ToolArguments, snapshot: ScreenSnapshot): Reached {
 
 function inFront(tool: string, { button }: ToolArguments, snapshot: ScreenSnapshot): Reached {
   const { front } = snapshot;
-  const files = isFileManager(front, PLATFORM) ? front : null;
+  const files = isFileManager(front, PLATFORM) || isStartMenu(front) ? front : null;
   const pastes = tool === 'os_click' && button === 'right' && hasPastingTerminal(front, PLATFORM);
   return [
     isTerminal(front, PLATFORM) || pastes ? front : null,

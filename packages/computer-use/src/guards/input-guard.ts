@@ -55,6 +55,10 @@ export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boo
     ? isOneOf(app, apps.WIN_FILE_MANAGERS)
     : isOneOf(app, ['com.apple.finder'], ['finder']));
 
+/** Whether this is the Start menu of Windows, or its search, which gets whatever is typed there. */
+export const isStartMenu = (app: SnapshotApp | null): boolean =>
+  app !== null && isOneOf(app, apps.WIN_START_MENU);
+
 /**
  * Whether two apps are the same. So are the Start menu of Windows and its search, but not a folder and the desktop,
  * which belong to one program.
@@ -62,7 +66,7 @@ export const isFileManager = (app: SnapshotApp | null, platform = PLATFORM): boo
 export const isSameApp = (app: SnapshotApp | null, other: SnapshotApp): boolean =>
   app !== null &&
   ((app.pid === other.pid && (!isFileManager(app) || norm(app.cls) === norm(other.cls))) ||
-    [app, other].every((either) => isOneOf(either, apps.WIN_START_MENU)));
+    (isStartMenu(app) && isStartMenu(other)));
 
 const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean =>
   isFileManager(window, platform) &&
