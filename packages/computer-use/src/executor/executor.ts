@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { serviceNow } from '@shared/service-clock';
 import { noteAgentTool } from '../agent-input';
@@ -67,7 +68,8 @@ export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): 
   // A question on the screen may wait long for the person. It isn't queued, so it doesn't hold up other requests.
   if (request.tool === 'os_screen_ui') return screenUi(request, deviceBlock);
   const outcome = chain.then(() => executeNow(request, deviceBlock));
-  chain = outcome.catch(() => {});
+  // Let other events through before the next request, such as a click on Stop.
+  chain = outcome.catch(() => {}).then(() => setImmediate());
   return outcome;
 }
 
