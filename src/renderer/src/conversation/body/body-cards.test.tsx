@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { ApiError } from '@/lib/api/api-error';
 import type { Message } from '@/lib/records/messages';
-import { getState, setApi, setState, useStore } from '@/store/state';
+import { getState, setApi, setBridge, setState, useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { InstructionChangesCard } from '../events/instruction-changes';
 import { InterruptedRunLine } from '../events/interrupted-run-line';
@@ -326,6 +326,26 @@ test('a tile’s action is sent in its own organisation even if the person immed
   press(screen.getByRole('button', { name: 'Kaufen' }));
   await waitFor(() => expect(tileAction).toHaveBeenCalled());
   expect(tileAction.mock.calls[0]!.at(-1)).toBe('own');
+});
+
+test.each([
+  ['a tile’s action', offer('349 €'), 'Kaufen'],
+  ['an email', { mail_draft: draft }, 'Senden'],
+])('quitting waits until %s has been checked and sent', async (_what, meta, name) => {
+  const tellOpenWork = vi.fn();
+  setBridge({ tellOpenWork } as never);
+  const isWaiting = () => tellOpenWork.mock.lastCall?.[0];
+  const waits: boolean[] = [];
+  const request = async () => {
+    waits.push(isWaiting());
+    return getState().lists.c!.items;
+  };
+  setApi({ listMessages: request, tileAction: request, sendMailDraft: request } as unknown as ApiClient);
+  store(meta);
+  render(<FirstMessage />);
+  // The second click confirms the email.
+  for (let i = 0; i < 2; i++) press(screen.getAllByRole('button', { name }).at(-1)!);
+  await waitFor(() => expect([waits, isWaiting()]).toEqual([[true, true], false]));
 });
 
 test('the text in a tile’s field stays until the person’s own action sends it', async () => {

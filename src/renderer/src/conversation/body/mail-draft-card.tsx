@@ -11,6 +11,7 @@ import { useState } from 'react';
 import type { MailDraft } from '@/lib/api/mail';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { finishAtQuit } from '@/store/sending/finish-at-quit';
 import { decideOn, reloadMessage } from '@/store/sending/questions';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
@@ -141,6 +142,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     noteDecision();
     setBusy(action);
     setFailure('');
+    const releaseQuit = finishAtQuit();
     try {
       if (action === 'send' && !(await isAsSeen())) return;
       const api = getApi()!;
@@ -153,6 +155,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
     } catch (reason) {
       setFailure(errorText(reason));
     } finally {
+      releaseQuit();
       setBusy(null);
       setAsking(null);
     }

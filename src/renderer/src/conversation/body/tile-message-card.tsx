@@ -11,6 +11,7 @@ import type { Message } from '@/lib/records/messages';
 import { currentLang, type TextKey, translate } from '@/lib/texts/translate';
 import { hiddenHost, openUrlExternally } from '@/rich-text/links';
 import { resolveAssetUrl } from '@/store/sending/attachments';
+import { finishAtQuit } from '@/store/sending/finish-at-quit';
 import { applyTileResult, reloadMessage } from '@/store/sending/questions';
 import { getApi, getState, useStore } from '@/store/state';
 import { formatDayTime } from '@/ui/dates';
@@ -93,8 +94,11 @@ function useTileAction(message: Message, tile: Tile, onDone: () => void) {
     }
   };
   const act: TileCardProps['onAction'] = (...request) => {
-    running.current ??= (send(...request) as Promise<void>).finally(() => {
+    if (running.current) return running.current;
+    const releaseQuit = finishAtQuit();
+    running.current = (send(...request) as Promise<void>).finally(() => {
       running.current = undefined;
+      releaseQuit();
     });
     return running.current;
   };
