@@ -82,6 +82,9 @@ const keepSigns = (lines: string[]): Construct => {
   };
 };
 
+/** Matches a fenced code block. While an answer is still arriving, its end may be missing. */
+const CODE_BLOCK = /^ {0,3}(`{3,}(?=[^`\n]*$)|~{3,})[\s\S]*?(?:^ {0,3}\1[`~]*\s*$|(?![\s\S]))/gm;
+
 const FOOTNOTE_MARK = /\[\^[^[\]]+\](?!:)/;
 
 /** Returns the syntax for chats, where dashes don't underline a heading and "[Kunde]: Sonnenschein" defines no link. */
@@ -89,7 +92,8 @@ export function chatSyntax(text: string): Extension {
   const disabled = ['setextUnderline', 'definition'];
   // A footnote is shown only if a mark in the text refers to it. Without one, it stays ordinary text.
   if (!FOOTNOTE_MARK.test(text)) disabled.push('gfmFootnoteDefinition');
-  const lines = text.split('\n');
+  // The signs of changed lines in code don't affect the lists around it.
+  const lines = text.replace(CODE_BLOCK, (code) => code.replace(/^ *[+-]/gm, '.')).split('\n');
   const signs = keepSigns(lines);
   return { disable: { null: disabled }, document: { 43: signs, 45: signs }, flow: { null: endQuote(lines) } };
 }

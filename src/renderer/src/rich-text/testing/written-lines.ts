@@ -30,6 +30,11 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     'Hotel:\n+ <strong>nah</strong>\n+ günstig\n- laut\nAlso:\n• ☐ buchen',
     'Hotel:\n+ nah\n+ günstig\n- laut\nAlso:\n☐ buchen',
   ],
+  [
+    'Neu:\n- Preis\n- 2 Farben\n```diff\n- 8 €\n+ 9 €\n```',
+    'Neu:\n• Preis\n• 2 Farben\n<code>- 8 €\n+ 9 €</code>',
+    'Neu:\n- Preis\n- 2 Farben\n- 8 €\n+ 9 €',
+  ],
   ['+ 5. Mai\n- 7. Mai'],
   ['+ nah\n(am See)\n- laut\n+ günstig'],
   [
