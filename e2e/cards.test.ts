@@ -174,7 +174,7 @@ test('typing and pasting into the text that an agent suggests in a tile happens 
   await field.press('Control+Home');
   await field.press('End');
   await page.keyboard.type(' und ');
-  await page.evaluate(() => navigator.clipboard.writeText('Ben\nund Cem\n'));
+  await page.evaluate(() => navigator.clipboard.writeText('Ben\nund \u202DCem\n'));
   await field.press('Control+v');
   await page.keyboard.type('!');
   await expect(field.inputValue()).resolves.toBe('Hallo Ann und Ben und Cem!\nbis morgen');

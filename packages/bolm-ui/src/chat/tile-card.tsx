@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ClipboardEvent, type ReactNode, useState } from 'react';
 import type { ChartData } from '../chart/data';
 import { Checkbox } from '../checkbox';
 import { ConsentButton } from '../consent-button';
@@ -62,13 +62,16 @@ const LONGEST_NUMBER = 20;
 const typeOf = ({ type, value }: TileInput): TileInput['type'] =>
   type === 'number' && String(value).length > LONGEST_NUMBER ? 'text' : type;
 
+/** Removes the invisible characters that can show "0099" as "9900". */
+const withoutDirectionMarks = (text: string): string => text.replace(/\p{Bidi_Control}/gu, '');
+
 /** Returns what the field shows for this value. Nothing else may be sent. */
 function shownValue(input: TileInput, value: string | boolean): string | boolean {
   const type = typeOf(input);
   const text = String(value);
   if (type === 'checkbox') return text === 'true';
   if (type === 'select') return input.options.some((option) => option.value === text) ? text : '';
-  if (type === 'text' || type === 'textarea') return text;
+  if (type === 'text' || type === 'textarea') return withoutDirectionMarks(text);
   // The browser leaves a field empty if its date or number is invalid.
   return Object.assign(document.createElement('input'), { type, value: text }).value;
 }
@@ -103,7 +106,17 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
     );
   const field = { label, error, disabled, value: String(value) };
   if (type === 'select') return <Select {...field} onChange={onChange} options={options} />;
-  if (type === 'textarea') return <TextArea {...field} onChange={(event) => onChange(event.target.value)} />;
+  const onPaste = (event: ClipboardEvent) => {
+    const copied = event.clipboardData.getData('text');
+    const lines = copied.split(/[\r\n]+/).filter(Boolean);
+    const shown = withoutDirectionMarks(type === 'text' ? lines.join(' ') : copied);
+    if (shown === copied) return;
+    event.preventDefault();
+    // Unlike a new value, this keeps the cursor's place and can be undone.
+    document.execCommand('insertText', false, shown);
+  };
+  if (type === 'textarea')
+    return <TextArea {...field} onPaste={onPaste} onChange={(event) => onChange(event.target.value)} />;
   if (type === 'text') {
     // Unlike a text field, a text area shows a long text in full.
     return (
@@ -113,13 +126,7 @@ function Input({ input, value, error, disabled, onChange }: InputProps) {
         onKeyDown={(event) => {
           if (event.key === 'Enter') event.preventDefault();
         }}
-        onPaste={(event) => {
-          const lines = event.clipboardData.getData('text').split(/[\r\n]+/);
-          if (lines.length < 2) return;
-          event.preventDefault();
-          // Unlike a new value, this keeps the cursor's place and can be undone.
-          document.execCommand('insertText', false, lines.filter(Boolean).join(' '));
-        }}
+        onPaste={onPaste}
         onChange={(event) => onChange(event.target.value)}
       />
     );

@@ -233,6 +233,12 @@ test.each<[string, object, shown: string, sent: unknown]>([
     '210000000003139471430009017',
   ],
   ['a text', { type: 'text', value: ' Bis  bald ' }, ' Bis  bald ', ' Bis  bald '],
+  [
+    'a text with a direction mark',
+    { type: 'text', value: '\u202E0099 שלום 👩‍💻' },
+    '0099 שלום 👩‍💻',
+    '0099 שלום 👩‍💻',
+  ],
   ['a ticked box', { type: 'checkbox', value: 'true' }, 'true', true],
   ['an empty box', { type: 'checkbox', value: 'yes' }, 'false', false],
   ['a box without a value', { type: 'checkbox' }, 'false', false],
