@@ -271,6 +271,12 @@ const offer = (price: string, more?: object) => ({
 
 test.each([
   ['has changed', listMessages(offer('9.900 €')), '9.900 €', /geändert/],
+  [
+    'has another action behind its button',
+    listMessages(offer('349 €', { actions: [{ id: 'buy?all', label: 'Kaufen' }] })),
+    '349 €',
+    /geändert/,
+  ],
   ['was decided elsewhere', listMessages(offer('349 €', { state: 'done', rev: 2 })), 'Erledigt', null],
   ['was deleted', async () => [], '349 €', /nicht mehr da/],
   ['can’t be loaded', () => Promise.reject(new ApiError(0, 'offline')), '349 €', /Keine Verbindung/],

@@ -33,7 +33,11 @@ const versionOf = ({ state, rev }: Tile) => `${state} ${rev}`;
 
 /** Returns equal strings for two tiles that look the same. The service can sign an address again each time. */
 const contentOf = ({ rev: _, ...tile }: Tile) =>
-  JSON.stringify(tile, (key, value) => (['id', 'thumb', 'url'].includes(key) ? value?.split('?')[0] : value));
+  JSON.stringify(tile, function (key, value) {
+    // Only a picture's id can be an address.
+    const isAddress = key === 'url' || key === 'thumb' || (key === 'id' && 'thumb' in this);
+    return isAddress ? value?.split('?')[0] : value;
+  });
 
 const isDecided = ({ state }: Tile) => state === 'working' || state === 'done' || state === 'declined';
 
