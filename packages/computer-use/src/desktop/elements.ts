@@ -7,7 +7,7 @@ import { textOf } from '../values';
 import { mouseClick } from './input';
 import { inputCheck } from './input-check';
 import { NOT_RUNNING } from './mac-scripts';
-import { type ScreenSnapshot, type SnapshotApp, withFrontApp } from './snapshot';
+import type { ScreenSnapshot, SnapshotApp } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { ElementScan, ScreenElement } from './system-actions';
 
@@ -72,7 +72,7 @@ export async function clickByLabel(label: unknown, button: unknown, app: unknown
   if (!wanted) throw missing('label');
   let front: SnapshotApp | null = null;
   const scan = await scanElements(app, async () => {
-    front = (await withFrontApp(screenSnapshot)).front;
+    front = (await screenSnapshot()).front;
   });
   const check = inputCheck.getStore();
   // The person has allowed a click on this label, not on a similar one.

@@ -25,7 +25,7 @@ import { readClipboard, textCopiedByAgent } from '../tools/clipboard';
 import { numberOf } from '../values';
 import { inputCheck } from './input-check';
 import { NUL } from './programs';
-import { type ScreenSnapshot, type SnapshotApp, type SnapshotWindow, withFrontApp } from './snapshot';
+import type { ScreenSnapshot, SnapshotApp, SnapshotWindow } from './snapshot';
 import { screenSnapshot, system } from './system';
 import type { Button } from './system-actions';
 
@@ -93,7 +93,7 @@ export async function keyboardType(text: unknown): Promise<void> {
 
 /** Whether the rest of a text would still reach the app in which its typing began. */
 async function goesOn(started: SnapshotApp): Promise<boolean> {
-  const snapshot = await withFrontApp(screenSnapshot);
+  const snapshot = await screenSnapshot();
   const { front } = snapshot;
   // A program of Windows can have its own console.
   const isSame = isSameApp(front, started) && isTerminal(front) === isTerminal(started);
@@ -152,7 +152,7 @@ async function makeRoom(x: number, y: number): Promise<void> {
 async function assertPointerTarget(x: number, y: number, button?: Button): Promise<void> {
   await makeRoom(x, y);
   const passThrough = (window: SnapshotWindow) => isClickedThrough(window, { x, y });
-  const snapshot = await withFrontApp(screenSnapshot);
+  const snapshot = await screenSnapshot();
   const options = { button, passThrough };
   refuse(pointerBlockReason(snapshot, x, y, ownPids(), options));
   await assertUnchanged(snapshot);
@@ -166,7 +166,7 @@ async function assertPointerTarget(x: number, y: number, button?: Button): Promi
 
 /** Returns the app in front, which gets the keys. */
 async function assertKeyboardTarget(closesMenu = false): Promise<SnapshotApp> {
-  const snapshot = await withFrontApp(screenSnapshot);
+  const snapshot = await screenSnapshot();
   const { front } = snapshot;
   refuse(keyboardBlockReason(snapshot, ownPids()));
   // Since the request was checked, a terminal may have come to the front.

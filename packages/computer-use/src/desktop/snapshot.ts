@@ -1,9 +1,4 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import { Refusal } from '../refusal';
-
-/** How often and how soon to look again if no app is in front. */
-const MORE_LOOKS = 4;
-const LOOK_AGAIN_MS = 50;
 
 export interface SnapshotApp {
   pid: number;
@@ -40,14 +35,4 @@ export function snapshotOf(answer: unknown): ScreenSnapshot {
   const { front, windows } = (answer ?? {}) as Partial<ScreenSnapshot>;
   if (!Array.isArray(windows)) throw new Refusal('leer', 'empty');
   return { front: front ?? null, windows };
-}
-
-/** Takes a snapshot. Looks again if no app is in front: while the person switches apps, there is none for a moment. */
-export async function withFrontApp(look: () => Promise<ScreenSnapshot>): Promise<ScreenSnapshot> {
-  let snapshot = await look();
-  for (let more = MORE_LOOKS; !snapshot.front && more > 0; more--) {
-    await wait(LOOK_AGAIN_MS);
-    snapshot = await look();
-  }
-  return snapshot;
 }

@@ -721,11 +721,7 @@ test.each<[tool: Tool, args: ToolArguments, extra: object]>([
   ['os_run_command', { command: 'ls', cwd: '~/../a' }, { realPath: join(homedir(), '..', 'a') }],
 ])('collects the facts for the question about %s %j', async (tool, args, extra) => {
   await writeClipboard('ls');
-  // While the person switches apps, none is in front for a moment.
-  front.app = null;
-  const prepared = prepare(tool, args);
-  setImmediate(() => (front.app = editor));
-  expect((await prepared).extra).toEqual(extra);
+  expect((await prepare(tool, args)).extra).toEqual(extra);
 });
 
 test('requests run one after another, and only those that ran count towards the limit', async () => {

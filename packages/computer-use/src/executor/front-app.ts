@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { type ScreenSnapshot, type SnapshotWindow, withFrontApp } from '../desktop/snapshot';
+import type { ScreenSnapshot, SnapshotWindow } from '../desktop/snapshot';
 import { isSameApp, MAC_MENU_LAYER, OTHER_APP, windowsAt } from '../guards/input-guard';
 import { ownPids } from '../own-pids';
 import { IS_WIN } from '../platform';
@@ -34,8 +34,7 @@ const OTHER_WINDOW = new Refusal(
 );
 
 /** Returns the screen's current state, or null if it is unreadable. */
-export const look = (): Promise<ScreenSnapshot | null> =>
-  withFrontApp(desktopTools.screenSnapshot).catch(() => null);
+export const look = (): Promise<ScreenSnapshot | null> => desktopTools.screenSnapshot().catch(() => null);
 
 export const positionOf = ({ x, y }: ToolArguments): [number, number] => [
   Math.round(numberOf(x)),
