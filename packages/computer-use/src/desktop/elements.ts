@@ -16,7 +16,8 @@ const MAX_NAMED = 15;
 const words = (name: unknown): string[] =>
   textOf(name)
     .toLowerCase()
-    .split(/[^\p{L}\p{N}]+/u);
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter(Boolean);
 
 /** Whether two names can mean the same app, such as "VS Code" and "Visual Studio Code": by the last word of one. */
 const areSimilar = (one: unknown, other: unknown): boolean =>

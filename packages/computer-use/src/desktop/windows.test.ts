@@ -49,9 +49,9 @@ test('a control without a position is left out', async () => {
 
 test('a named app that does not come to the front fails, unless one with a similar name is there', async () => {
   helpers.answer('os-helper.exe', 'activate', { error: 'no-window-of-app', of: 'x' });
-  helpers.answer('os-helper.exe', 'scan', { app: 'Visual Studio Code', elements: [] });
-  await expect(desktop.scanElements('VS Code')).resolves.toMatchObject({ app: 'Visual Studio Code' });
-  for (const name of ['Visual Basic', 'Mail', 'Co'])
+  helpers.answer('os-helper.exe', 'scan', { app: 'Visual Studio Code (Beta)', elements: [] });
+  await expect(desktop.scanElements('VS Code')).resolves.toMatchObject({ app: 'Visual Studio Code (Beta)' });
+  for (const name of ['Visual Basic', 'Mail', 'Co', 'Teams (work or school)'])
     await expect(desktop.scanElements(name)).rejects.toThrow(`${name} ist nicht nach vorne zu holen`);
 });
 
