@@ -7,7 +7,6 @@ import {
   isTerminal,
   isTerminalMenu,
   keyboardBlockReason,
-  OWN_WINDOW,
   openTerminalMenu,
   pointerBlockReason,
   TERMINAL_APPEARED,
@@ -82,7 +81,7 @@ export async function keyboardType(text: unknown): Promise<void> {
         const isSame = await goesOn(front).catch(() => true);
         isLooking = false;
         // A look that ends late must not stop the next part, before which there is another look.
-        if (!isSame && !isTyped) stop(TYPING_CUT);
+        if (!isSame && !isTyped) stop();
       };
       const timer = part.length > SHORT ? setInterval(watch, LOOK_MS) : undefined;
       await system.type(part).finally(() => clearInterval(timer));
@@ -104,17 +103,16 @@ async function goesOn(started: SnapshotApp): Promise<boolean> {
  * Runs `type`, and gives it a function that ends its typing. The typing also ends when the person switches to this
  * application. Otherwise, the rest of a long text could end up in their own message or answer a question.
  */
-async function untilSwitched(type: (stop: (why: Refusal) => void) => Promise<void>): Promise<void> {
+async function untilSwitched(type: (stop: () => void) => Promise<void>): Promise<void> {
   const running = interruption.getStore();
   const switched = new AbortController();
-  const stop = (why: Refusal) => switched.abort(why);
-  const come = () => stop(blocked(OWN_WINDOW));
+  const stop = () => switched.abort(TYPING_CUT);
   const signal = () => AbortSignal.any([switched.signal, ...(running ? [running()] : [])]);
-  app.once('browser-window-focus', come);
+  app.once('browser-window-focus', stop);
   try {
     await interruption.run(signal, type, stop);
   } finally {
-    app.off('browser-window-focus', come);
+    app.off('browser-window-focus', stop);
   }
 }
 

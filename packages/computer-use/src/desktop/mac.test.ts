@@ -72,12 +72,12 @@ async function beginTyping(text: string) {
 }
 
 test.each([
-  ['this application', () => app.emit('browser-window-focus'), 'Gesperrt: Fenster von Zavi Bolm'],
-  ['another app', () => inFront('Mail'), 'Ein Teil des Textes ist getippt'],
-])('typing stops when the person switches to %s', async (_what, change, error) => {
+  ['this application', () => app.emit('browser-window-focus')],
+  ['another app', () => inFront('Mail')],
+])('typing stops when the person switches to %s', async (_what, change) => {
   const { typing } = await beginTyping('x'.repeat(5000));
   change();
-  expect(await typing).toContain(error);
+  expect(await typing).toContain('Ein Teil des Textes ist getippt');
   expect(app.listenerCount('browser-window-focus')).toBe(0);
 });
 
