@@ -71,7 +71,8 @@ export async function keyboardType(text: unknown): Promise<void> {
   cursorsAct('type', null);
   await untilSwitched(async (stop) => {
     for (const [at, part] of text.split(LINE_BREAKS).entries()) {
-      if (at > 0 && !(await goesOn(front).catch(() => false))) throw TYPING_CUT;
+      // A single look may fail by chance.
+      if (at > 0 && !(await goesOn(front).catch(() => goesOn(front).catch(() => false)))) throw TYPING_CUT;
       let isTyped = false;
       let isLooking = false;
       const watch = async () => {

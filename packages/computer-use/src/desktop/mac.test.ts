@@ -86,9 +86,12 @@ const noneForAMoment = () => {
   setTimeout(inFront, 100, 'Editor');
 };
 
+const failOneLook = () => void vi.spyOn(system, 'snapshot').mockRejectedValueOnce(new Error('timed out'));
+
 test.each<[what: string, text: string, change: () => void, typed: string[], error: string]>([
   ['another app before a line break', 'ls\nexit', () => inFront('Mail'), ['ls'], 'Ein Teil des Textes'],
   ['an app that the last character opens', '\n', () => inFront('Mail'), ['\n'], ''],
+  ['one look that fails', 'ls\nexit', failOneLook, ['ls', '\nexit'], ''],
   ['no app for a moment', 'ls\r\nexit', noneForAMoment, ['ls', '\r\nexit'], ''],
   ['none, and empty lines share a look', 'ls\n\r\n\nexit', () => {}, ['ls', '\n\r\n\nexit'], ''],
 ])('no line break is typed into another app: %s', async (_what, text, change, typed, error) => {
