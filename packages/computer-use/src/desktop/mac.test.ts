@@ -122,6 +122,14 @@ test('a look that ends late does not stop the next line', async () => {
   await desktop.keyboardType('Liebe Ann,\nbis morgen');
 });
 
+test('a launched app is in front when the next input comes', async () => {
+  const front = { ...shown('Zavi Bolm'), pid: process.pid };
+  helpers.answer('osascript', '-l', { front, windows: [front] });
+  setTimeout(inFront, 300, 'Mail');
+  await desktop.launchApp('Mail');
+  await desktop.keyboardType('Hi');
+});
+
 test('a look at the screen that is interrupted fails with the reason for that', async () => {
   const stopped = () => new Refusal('Angehalten', 'Stopped');
   await expect(interruptible(stopped, desktop.screenSnapshot)).rejects.toThrow(/^Angehalten$/);
