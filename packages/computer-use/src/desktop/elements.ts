@@ -31,9 +31,13 @@ export async function scanElements(app: unknown, begun = async () => {}): Promis
   const name = textOf(app);
   let isInFront = true;
   if (name) {
-    const answer = await system.activate(name).catch(() => {
-      isInFront = false;
-    });
+    // An app may need a moment to come to the front. Windows may report that as a failure.
+    const activate = () => system.activate(name).finally(() => wait(300));
+    const answer = await activate()
+      .catch(activate)
+      .catch(() => {
+        isInFront = false;
+      });
     // Fail here, or the controls of the app in front would be taken for this app's.
     if (answer === NOT_RUNNING)
       throw new Refusal(
@@ -41,7 +45,6 @@ export async function scanElements(app: unknown, begun = async () => {}): Promis
         `${name} isn't running.`,
         `${name} läuft nicht.`,
       );
-    await wait(300);
   }
   const [scan] = await Promise.all([system.scan() as Promise<ElementScan | null>, begun()]);
   // The system may not know the app by this name.
