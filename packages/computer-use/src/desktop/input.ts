@@ -42,7 +42,7 @@ const TYPING_CUT = new Refusal(
 
 export async function mouseMove(x: unknown, y: unknown): Promise<void> {
   const to = point(x, y);
-  await makeRoom(...to);
+  await makeRoom(...to, false);
   // The target isn't checked, since moving the pointer changes nothing in a window.
   cursorsAct('move', { x: to[0], y: to[1] });
   await system.move(...to);
@@ -143,9 +143,9 @@ function whole(name: string, value: unknown): number {
 }
 
 /** Moves this application's floating windows out of the way, since agents may not click on its windows. */
-async function makeRoom(x: number, y: number): Promise<void> {
+async function makeRoom(x: number, y: number, acts = true): Promise<void> {
   const { catDodge } = dependencies();
-  await Promise.all([overlayDodge(x, y), screenUiDodge(x, y), islandDodge(x, y), catDodge(x, y)]);
+  await Promise.all([overlayDodge(x, y), screenUiDodge(x, y, acts), islandDodge(x, y), catDodge(x, y)]);
 }
 
 async function assertPointerTarget(x: number, y: number, button?: Button): Promise<void> {

@@ -177,6 +177,9 @@ test('the stage takes clicks only on its controls, and never where an agent acts
   await vi.advanceTimersByTimeAsync(2500);
   expect(stage?.takesClicks).toBe(true);
 
+  // Moving the pointer away from a control doesn't hide it.
+  await screenUiDodge(500, 500, false);
+  expect(stage?.takesClicks).toBe(true);
   // While the pointer rests on a control, the stage would take a click anywhere.
   const elsewhere = screenUiDodge(500, 500);
   expect([stage?.takesClicks, lastSent('onscreen:dodge')]).toEqual([false, { x: 50, y: 20 }]);

@@ -82,13 +82,14 @@ function areas(): Rectangle[] {
 }
 
 /**
- * Moves the stage's controls away from where an agent is about to act; resolves once clicks go through there. A control
- * under the pointer moves away too: because of it, the stage would take clicks anywhere on the display.
+ * Moves the stage's controls away from where an agent is about to act; resolves once clicks go through there. Unless the
+ * agent only moves the pointer, a control under the pointer moves away too: because of it, the stage would take clicks
+ * anywhere on the display.
  */
-export async function screenUiDodge(x: number, y: number): Promise<void> {
+export async function screenUiDodge(x: number, y: number, acts = true): Promise<void> {
   if (!floating?.isShown) return;
   const controls = areas();
-  const points = [{ x, y }, screen.getCursorScreenPoint()].filter((point) =>
+  const points = [{ x, y }, ...(acts ? [screen.getCursorScreenPoint()] : [])].filter((point) =>
     controls.some((area) => contains(area, point)),
   );
   if (points.length === 0) return;
