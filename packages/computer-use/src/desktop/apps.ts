@@ -5,7 +5,7 @@ import { numberOf, textOf } from '../values';
 import { screenSnapshot, system } from './system';
 
 /** How long an app may take to come to the front. Some never do. */
-const MOST_COMES_MS = 3000;
+const LONGEST_WAIT_MS = 3000;
 const PAUSE_MS = 100;
 
 export async function launchApp(app: unknown): Promise<void> {
@@ -13,7 +13,7 @@ export async function launchApp(app: unknown): Promise<void> {
   if (!name) throw missing('app');
   await system.launch(name);
   // The agent's next input would be refused while this application is still in front.
-  const end = performance.now() + MOST_COMES_MS;
+  const end = performance.now() + LONGEST_WAIT_MS;
   while ((await isOwnInFront()) && performance.now() < end) await wait(PAUSE_MS);
 }
 

@@ -72,7 +72,7 @@ const isFileMenu = (window: SnapshotWindow, platform: NodeJS.Platform): boolean 
   isFileManager(window, platform) &&
   (platform === 'win32' ? !apps.WIN_EXPLORER_CLASSES.includes(norm(window.cls)) : window.layer > 0);
 
-export const OWN_WINDOW = new Refusal(
+const OWN_WINDOW = new Refusal(
   'Fenster von Zavi Bolm (Freigaben und Einstellungen) bedient der Agent nicht.',
   "agents don't operate Zavi Bolm's own windows.",
 );
