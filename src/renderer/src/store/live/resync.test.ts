@@ -117,9 +117,13 @@ test.each(Array.from({ length: 60 }, (_, seed) => seed))(
   play,
 );
 
-test.each(['listAgents', 'listMessages'] as const)(
-  'a request that fails after a reconnect is repeated later (%s)',
-  async (request) => {
+test.each([
+  ['listMessages', false],
+  ['listAgents', true],
+  ['listHumans', true],
+] as const)(
+  'a request that fails after a reconnect is repeated later (%s; missed messages appear before: %s)',
+  async (request, appear) => {
     const service = new TestService();
     openChannel('general');
     await quiet();
@@ -132,10 +136,11 @@ test.each(['listAgents', 'listMessages'] as const)(
       (await failing).fail(503);
       await quiet();
       const shown = () => getState().lists.general?.items.map((message) => message.id);
-      expect(shown()).toEqual([]);
+      expect(shown()).toEqual(appear ? [missed.id] : []);
+      const before = service.count(request);
       vi.runAllTimers();
       await quiet();
-      expect(shown()).toEqual([missed.id]);
+      expect([shown(), service.count(request)]).toEqual([[missed.id], before + 1]);
     } finally {
       vi.useRealTimers();
     }

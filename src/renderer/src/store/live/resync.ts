@@ -50,10 +50,9 @@ async function catchUp(afterBreak: boolean, attempt = 0): Promise<void> {
     );
   const caughtUp = await catchUpRecords(afterBreak);
   if (isStale() || getState().conn === 'offline') return;
-  if (!caughtUp) return void tryAgain();
   // The computer may have been moved to another time zone while asleep. Checking this earlier would delay the start.
   void syncTimeZone();
   await Promise.all((afterBreak ? AFTER_DISCONNECT : AFTER_LOAD).map((read) => read()));
   bump();
-  if (!isStale() && messagesFailed()) tryAgain();
+  if (!isStale() && (!caughtUp || messagesFailed())) tryAgain();
 }
