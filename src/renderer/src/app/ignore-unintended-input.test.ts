@@ -3,7 +3,7 @@
 import { expect, test } from 'vitest';
 import { ignoreUnintendedInput } from './ignore-unintended-input';
 
-test('a double click, a held Enter and the keys of an input method don’t trigger unintended actions', () => {
+test('a double click, a held Enter and the keys of an input method don’t trigger unintended actions', async () => {
   ignoreUnintendedInput();
   document.body.innerHTML = '<button data-variant="primary">Next</button><textarea></textarea>';
   const [button, text] = document.body.children as unknown as HTMLElement[];
@@ -47,6 +47,18 @@ test('a double click, a held Enter and the keys of an input method don’t trigg
   expect([press(text!, true), press(text!, false)]).toEqual([false, false]);
   text!.dispatchEvent(new InputEvent('input', { bubbles: true }));
   expect([press(text!, false), press(text!, true)]).toEqual([true, true]);
+
+  // When a card in a message disappears, the focus jumps to the composer. After a dialog, people expect that.
+  const enterAfter = async (place: string) => {
+    text!.insertAdjacentHTML('afterend', `<div ${place}><button></button></div>`);
+    const gone = text!.nextElementSibling!;
+    gone.querySelector('button')!.focus();
+    gone.querySelector('button')!.blur();
+    gone.remove();
+    await Promise.resolve();
+    return press(text!, false);
+  };
+  expect([await enterAfter('role="dialog"'), await enterAfter('class="msg"')]).toEqual([true, false]);
 
   // Keys that end a composition belong to the input method. They must not send a text or close a dialog.
   const heard: string[] = [];

@@ -22,7 +22,7 @@ export function ignoreUnintendedInput(): void {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  /** The last press of Enter. Cleared when the person does anything else. */
+  /** The last press of Enter, or a control that disappeared before it. Cleared when the person does anything else. */
   let entered: { target: EventTarget | null; at: number } | null = null;
   window.addEventListener(
     'keydown',
@@ -33,6 +33,18 @@ export function ignoreUnintendedInput(): void {
       entered = key === 'Enter' ? { target: again, at } : null;
       const inText = target instanceof Element && target.closest(MANY_LINES) !== null;
       if (key === 'Enter' && (inText ? again !== target : event.repeat)) drop(event);
+    },
+    true,
+  );
+  // When a card disappears, the focus jumps to the composer, where an Enter meant for the card would send the draft.
+  window.addEventListener(
+    'focusout',
+    ({ target, relatedTarget, timeStamp: at }) => {
+      if (relatedTarget || !(target instanceof Element) || !target.closest('.msg')) return;
+      // The element is still in the page during this event.
+      queueMicrotask(() => {
+        if (!target.isConnected) entered = { target, at };
+      });
     },
     true,
   );
