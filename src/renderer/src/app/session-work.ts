@@ -1,7 +1,7 @@
 import type { BolmBridge, BolmConfig } from '@shared/bolm-bridge';
 import { keepCopiesClean } from 'bolm-ui/clipboard/clean-copies';
 import { ApiClient } from '@/lib/api/api-client';
-import { watchWriting } from '@/lib/writing';
+import { afterTypingPause, watchWriting } from '@/lib/writing';
 import { forgetPreviewShots } from '@/previews/shots';
 import { sweepTyping } from '@/store/agents/typing';
 import { refreshBadge } from '@/store/inbox/badge';
@@ -33,7 +33,12 @@ export function startPageTasks(bridge: BolmBridge | undefined): void {
   }, CONTEXT_UNREAD_MS);
   // The bridge has kept the links that arrived before these subscriptions.
   bridge?.onOpenChannel((channelId, orgId, place) => followOpenRequest({ channelId, orgId, ...place }));
-  bridge?.onDeepLink(followDeepLink);
+  const links: string[] = [];
+  bridge?.onDeepLink((link) => {
+    links.push(link);
+    // Web pages can open links while the person is typing. The waits may end in any order, so each takes the oldest.
+    afterTypingPause(() => followDeepLink(links.shift()!));
+  });
   if (bridge) answerCloseRequests(bridge);
 }
 
