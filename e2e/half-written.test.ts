@@ -51,7 +51,7 @@ test('unsaved edits stay after the session has ended, until the person signs in 
   const { token } = (await page.evaluate(() => window.bolmBridge?.getConfig())) ?? {};
   app.service.service.accounts.signOut(token ?? '');
   app.service.switches.set({ cutSockets: true });
-  const again = page.getByRole('button', { name: 'Neu anmelden' });
+  const again = page.getByRole('region', { name: 'Hinweise' }).getByRole('button', { name: 'Neu anmelden' });
   await again.click();
   await question(page).getByRole('button', { name: 'Weiter bearbeiten' }).click();
   await page.keyboard.press('Control+S');

@@ -12,6 +12,7 @@ import { loadWorkspace } from '@/store/session/workspace';
 import { getBridge, useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
 import { hideNotifyOff, isNotifyOffHidden, useNotifyState } from '@/ui/notify-state';
+import { SignInAgain } from '@/ui/section-states';
 import './notice-bar.css';
 
 const RESTORED_MS = 2600;
@@ -122,7 +123,7 @@ export function NoticeBar() {
   const loadError = useStore((state) => (state.loading || state.loadError?.isAuth ? null : state.loadError));
   const notify = useNotifyState();
   const [hidden, setHidden] = useState(isNotifyOffHidden);
-  if (ended) return <NoticeStrip icon="alert" lead={translate('error.auth')} />;
+  if (ended) return <NoticeStrip icon="alert" lead={translate('error.auth')} action={<SignInAgain />} />;
   if (connection) return <ConnectionNotice state={connection} />;
   if (loadError) {
     return (
