@@ -81,13 +81,20 @@ test('failed files show the reason, and make room for new ones', async () => {
   started[0]?.fail(new ApiError(415, ''));
   started[1]?.fail(new ApiError(ABORTED, ''));
   started[2]?.fail(new ApiError(0, ''));
+  started[3]?.fail(new ApiError(507, 'Dein Speicher ist voll.'));
+  started[4]?.fail(new ApiError(507, 'HTTP 507'));
+  started[5]?.fail(new ApiError(500, 'KeyError: quota'));
   await settle();
   const errors = uploads.snapshot().drafts.map(({ error }) => error);
-  expect(errors.slice(0, 4)).toEqual([
+  const notOurFault = 'Das liegt nicht an dir. Versuche es gleich noch einmal.';
+  expect(errors.slice(0, 7)).toEqual([
     'Größer als 20 MB',
     'Dateityp wird nicht unterstützt',
     undefined,
     'Keine Verbindung',
+    'Dein Speicher ist voll.',
+    notOurFault,
+    notOurFault,
   ]);
   const names = () => uploads.snapshot().drafts.map(({ name }) => name);
   uploads.add([picture('b.png')]);

@@ -1,3 +1,4 @@
+import { isStatusPhrase } from 'bolm-ui/errors';
 import { formatBytes } from 'bolm-ui/format';
 import { Listeners } from 'bolm-ui/listeners';
 import { tileSource } from '@/attachments/picture-source';
@@ -12,7 +13,7 @@ import {
   markImageHintShown,
   startUpload,
 } from '@/store/sending/attachments';
-import { errorMainText } from '@/ui/errors';
+import { errorInfo } from '@/ui/errors';
 import { uploadName } from './file-names';
 import { releasePreviews } from './local-previews';
 
@@ -56,7 +57,10 @@ function uploadErrorText(failure: unknown): string {
   if (failure.status === 413) return translate('attach.tooBig', { max: maxSize() });
   if (failure.status === 415) return translate('attach.type');
   if (failure.status === NO_RESPONSE) return translate('attach.offline');
-  return errorMainText(failure);
+  const { text, detail } = errorInfo(failure, currentLang());
+  // Here, the service gives a reason that people understand. Its other responses may contain technical words.
+  const explained = [403, 507].includes(failure.status) && !isStatusPhrase(detail);
+  return (explained && detail) || text;
 }
 
 /** Returns whether a file can be read. Only that distinguishes it from a folder. */
