@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { serviceNow } from '@shared/service-clock';
 import { noteAgentTool } from '../agent-input';
@@ -29,6 +29,7 @@ import { mayEnterText, terminalFor } from './terminal-target';
 
 const APPROVAL_TIMEOUT_MS = 90_000;
 const SHORTEST_APPROVAL_MS = 5000;
+const PAUSE_MS = 10;
 
 const STOPPED = new Refusal(
   'Der Nutzer hat dich am Bildschirm angehalten. Nicht erneut versuchen.',
@@ -68,8 +69,8 @@ export function executeRequest(request: ToolRequest, deviceBlock: DeviceBlock): 
   // A question on the screen may wait long for the person. It isn't queued, so it doesn't hold up other requests.
   if (request.tool === 'os_screen_ui') return screenUi(request, deviceBlock);
   const outcome = chain.then(() => executeNow(request, deviceBlock));
-  // Let other events through before the next request, such as a click on Stop.
-  chain = outcome.catch(() => {}).then(() => setImmediate());
+  // Let other events through before the next request. A click on Stop needs several turns of the event loop.
+  chain = outcome.catch(() => {}).then(() => wait(PAUSE_MS));
   return outcome;
 }
 
