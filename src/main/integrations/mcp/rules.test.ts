@@ -114,6 +114,7 @@ test('keys can be kept, replaced and deleted, and are never stored unencrypted',
   for (const a of ['other', null]) expect(() => secrets.set('s', { a })).toThrow('encryption_unavailable');
   expect(secrets.get('s')).toEqual({ a: 'one', d: 'new' });
   expect([secrets.set('s', {}), store.size]).toEqual([[], 0]);
+  expect(secrets.set('s', { a: null })).toEqual([]);
 });
 
 test('a server’s error about its own connections doesn’t count as a lost connection', () => {

@@ -43,7 +43,8 @@ export class SecretMap {
   /** Stores header values, and returns the names of the headers that have one. */
   set(id: string, values: NewValues): string[] {
     // Without encryption, stored values can't be read either, so those that should be kept would be lost.
-    if (Object.keys(values).length > 0 && !this.canEncrypt()) throw new Error('encryption_unavailable');
+    const needsEncryption = Object.values(values).some((value) => value !== null || this.store.get(id));
+    if (needsEncryption && !this.canEncrypt()) throw new Error('encryption_unavailable');
     const next = this.resolve(id, values);
     const names = Object.keys(next);
     if (names.length === 0) this.store.delete(id);
