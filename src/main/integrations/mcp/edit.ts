@@ -1,4 +1,5 @@
 import type { LocalServerDraft, LocalTestResult, McpLocalState } from '@shared/bolm-bridge';
+import { getPerson } from '../../session/session';
 import { openClient } from './client';
 import { cleanDraft } from './draft';
 import { connectProblem } from './failures';
@@ -21,8 +22,9 @@ export async function testDraft(raw: LocalServerDraft, id: string | null): Promi
   const owner = id ? ownerOf(id) : undefined;
   const needsStored = Object.values(headers).includes(null);
   // Stored header values are used only once the service has confirmed who is signed in.
-  if (needsStored && owner && !currentUser()) return { ok: false, code: 'offline' };
-  const values = secrets.resolve(owner && owner === currentUser() ? id : null, headers);
+  const person = currentUser() || getPerson();
+  if (needsStored && owner && !person) return { ok: false, code: 'offline' };
+  const values = secrets.resolve(owner && owner === person ? id : null, headers);
   try {
     const client = await openClient(url, values, () => {});
     void client.close();

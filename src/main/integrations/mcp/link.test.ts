@@ -250,9 +250,12 @@ test('another person can’t see, use or change someone’s servers', async () =
   expect(await edit.testDraft(kept, id)).toMatchObject({ ok: true });
 
   await link.stop();
+  expect(await edit.testDraft(kept, id)).toMatchObject({ ok: true });
+  session.person = '';
   expect(await edit.testDraft(kept, id)).toEqual({ ok: false, code: 'offline' });
   expect(() => edit.saveServer(id, kept)).toThrow('offline');
   await signIn('tom@example.com');
+  expect(await edit.testDraft(kept, id)).toMatchObject({ ok: false, code: 'auth_required' });
   expect((await link.prepare()).servers).toEqual([]);
   expect(await edit.testDraft(kept, id)).toMatchObject({ ok: false, code: 'auth_required' });
   expect(() => edit.saveServer(id, kept)).toThrow('id');
