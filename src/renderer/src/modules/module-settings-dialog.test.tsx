@@ -174,3 +174,11 @@ it('lets members connect if the service doesn’t say whether the privacy notice
   await press('Sign in via browser');
   expect(screen.getByText('Signing in via browser …')).toBeTruthy();
 });
+
+it('shows a failed test also in the title if the latest record contains no test', async () => {
+  const connected = module('shop', { connected: true, status: 'connected', source: 'user' });
+  const check = { ok: false, checked_at: '2026-01-01T00:00:00Z', error: 'no answer' };
+  await open({ ...connected, status: 'error', check }, undefined, connected);
+  expect(screen.getByText('Connection failed')).toBeTruthy();
+  expect(screen.getByText('Error')).toBeTruthy();
+});

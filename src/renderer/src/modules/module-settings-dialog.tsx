@@ -10,7 +10,7 @@ import { SectionError } from '@/ui/section-states';
 import { SectionSkeleton } from '@/ui/skeletons';
 import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
-import { moduleStatusPill } from './connection';
+import { moduleStatusPill, withCheckResult } from './connection';
 import { ModuleLeadIcon } from './module-lead-icon';
 import { ModuleSettingsBody } from './settings-body';
 import { ModuleSettingsMenu } from './settings-menu';
@@ -21,7 +21,7 @@ import './modules.css';
 
 function Title({ settings: { module, view, phase }, name }: { settings: ModuleSettings; name: string }) {
   const marks = { checking: phase === 'testing', notice: view?.openConsent !== undefined };
-  const pill = module && moduleStatusPill(module, marks);
+  const pill = module && moduleStatusPill(withCheckResult(module, module.check ?? null), marks);
   return (
     <span className="mod-title">
       <ModuleLeadIcon module={module ?? { module_name: name, display_name: name }} size={22} box={36} />
