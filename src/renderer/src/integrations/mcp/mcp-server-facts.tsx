@@ -75,7 +75,13 @@ export function McpServerFacts({ server, status: { place }, local }: ServerProps
       elsewhere: '',
     };
     const names = [device?.name || (place === 'here' && local?.deviceName), where[place]];
-    rows.push([translate('mcp.local.where'), names.filter(Boolean).join(' · ')]);
+    const runsOn = (
+      <span className="mcp-where">
+        <Icon name="monitor" size={14} />
+        {names.filter(Boolean).join(' · ')}
+      </span>
+    );
+    rows.push([translate('mcp.local.where'), runsOn]);
   }
   if (entry) rows.push([translate('mcp.address'), code(entry.url)]);
   if (entry?.headerKeys.length) rows.push([translate('mcp.local.headers'), entry.headerKeys.join(', ')]);
