@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useBolmModules } from '@/modules/use-modules';
+import { loadMcpServers } from '@/store/agents/mcp-servers';
 import { closeAreaPanel } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
@@ -38,7 +39,10 @@ export function ModulesArea() {
       setSearch('');
     });
   }, []);
-  useEffect(() => () => closeAreaPanel('modules'), []);
+  useEffect(() => {
+    void loadMcpServers();
+    return () => closeAreaPanel('modules');
+  }, []);
 
   const { data, err } = modules;
   const sections = moduleSections(data ?? NONE, search);
