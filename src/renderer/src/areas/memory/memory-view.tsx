@@ -140,7 +140,7 @@ export function MemoryView() {
           primary={add}
         />
       );
-    const onlyProposals = tab === 'all' && shown.proposals.length > 0;
+    const onlyProposals = mode === 'list' && tab === 'all' && shown.proposals.length > 0;
     if (shown.count === 0 && !onlyProposals) return empty();
     return (
       <>
