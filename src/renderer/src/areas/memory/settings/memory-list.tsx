@@ -101,7 +101,7 @@ export function MemoryList({ list, filter, setFilter, onReload, onOpen, onNew }:
       </div>
       {groups.length === 0 && (
         <SettingsCard>
-          <SettingsEmpty action={translate('ar.reset')} onAction={() => setFilter(NO_FILTER)}>
+          <SettingsEmpty action={translate('files.reset')} onAction={() => setFilter(NO_FILTER)}>
             {translate('memory.noMatch')}
           </SettingsEmpty>
         </SettingsCard>
