@@ -147,7 +147,7 @@ export const texts = defineTexts({
     'privacy.previewOne': '1 Stelle ersetzt',
     'privacy.previewOut': 'Beim Modell',
     'privacy.previewRun': 'Vorschau',
-    'privacy.previewSample': 'Mara Lind von Nordlicht hat die Rechnung bekommen, ihre Nummer ist 040 123456.',
+    'privacy.previewSample': 'Mara Lind von Nordlicht kommt am Freitag nach Hamburg.',
     'privacy.previewSampleWith': 'Kurze Notiz: {a} hat wegen {b} angerufen, bitte bis Freitag an {c} denken.',
     'privacy.previewSaved':
       'Die Vorschau zeigt den gespeicherten Stand, erst nach „Speichern“ gelten deine Änderungen auch hier.',
@@ -354,7 +354,7 @@ export const texts = defineTexts({
     'privacy.previewOne': '1 spot replaced',
     'privacy.previewOut': 'At the model',
     'privacy.previewRun': 'Preview',
-    'privacy.previewSample': 'Mara Lind from Northlight got the invoice, her number is 020 7946 0123.',
+    'privacy.previewSample': 'Mara Lind from Northlight is coming to Leeds on Friday.',
     'privacy.previewSampleWith': 'Quick note: {a} called about {b}, please remember {c} by Friday.',
     'privacy.previewSaved': 'The preview shows the saved settings, your changes apply here once you save.',
     'privacy.removed': '“{term}” removed',
