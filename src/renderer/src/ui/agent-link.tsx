@@ -1,16 +1,23 @@
-import type { ReactNode } from 'react';
+import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
+import type { CSSProperties, ReactNode } from 'react';
 import { openAgentColumn } from '@/store/panels';
+import { useStore } from '@/store/state';
+import { findAgent } from './people';
 
-/** An agent's name that opens the agent's details. Also works within a clickable element. */
-export const AgentLink = ({ agentId, children }: { agentId: string; children: ReactNode }) => (
-  <button
-    type="button"
-    className="place-link"
-    onClick={(event) => {
-      event.stopPropagation();
-      openAgentColumn(agentId);
-    }}
-  >
-    {children}
-  </button>
-);
+/** An agent's name that looks like a mention and opens the agent's details. Also works within a clickable element. */
+export function AgentLink({ agentId, children }: { agentId: string; children: ReactNode }) {
+  const agent = useStore(({ agents }) => findAgent(agents, agentId));
+  return (
+    <button
+      type="button"
+      className="rt-mention place-link"
+      style={{ '--mention': colorOfLook(agentLookOf(agent ?? { id: agentId })) } as CSSProperties}
+      onClick={(event) => {
+        event.stopPropagation();
+        openAgentColumn(agentId);
+      }}
+    >
+      {children}
+    </button>
+  );
+}

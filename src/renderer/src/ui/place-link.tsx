@@ -27,7 +27,7 @@ export function PlaceLink({ children, ...place }: PlaceLinkProps) {
   const known = useStore((state) => state.channels.some(({ id }) => id === place.channelId));
   if (!known) return <span>{children}</span>;
   return (
-    <button type="button" className="place-link" onClick={() => void goToPlace(place)}>
+    <button type="button" className="rt-channel place-link" onClick={() => void goToPlace(place)}>
       {children}
     </button>
   );

@@ -43,7 +43,7 @@ export function HistoryChain({ stations, names, openId, onOpen }: HistoryChainPr
                 ))}
               </AvatarStack>
             )}
-            <span className="bd-cut bd-chain-place">
+            <span className="bd-chain-place">
               <StationPlace station={station} names={names} />
             </span>
             <small>{formatRelative(station.last_at)}</small>
