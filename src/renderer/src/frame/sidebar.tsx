@@ -11,6 +11,7 @@ import { pendingGuideAgent, withoutGuide } from '@/store/agents/agents';
 import { openChannel } from '@/store/conversations/channels';
 import { channelInPlace } from '@/store/place/visibility';
 import { useStore } from '@/store/state';
+import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { composerField } from '@/ui/focus-composer';
 import { latinKey } from '@/ui/latin-key';
@@ -84,6 +85,9 @@ function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
   );
 }
 
+/** Returns the conversation whose row is marked. Unlike other areas, the modules don't unmark the one behind them. */
+const markedChannel = (state: AppState) => channelInPlace({ ...state, modulesOpen: false });
+
 /** Focuses the composer when the row of the open place is clicked. Other places focus theirs when they open. */
 function writeInOpenPlace({ target }: React.MouseEvent): void {
   if ((target as Element).closest('[data-row][aria-current]')) composerField()?.focus();
@@ -117,9 +121,9 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
   const channels = useStore((state) => state.channels);
   const agents = useStore((state) => state.agents);
   const pulses = useStore((state) => state.pulses);
-  const currentId = useStore(channelInPlace);
+  const currentId = useStore(markedChannel);
   const awaitedId = useStore((state) => state.awaitedAgentId);
-  useCurrentInSight(list, currentId);
+  useCurrentInSight(list, useStore(channelInPlace));
   const runs = useLiveRuns();
   const { rooms, dms, talks } = useMemo(() => groupChannels(channels), [channels]);
   const guide = pendingGuideAgent(agents);
