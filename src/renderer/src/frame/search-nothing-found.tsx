@@ -1,8 +1,8 @@
-import { Button } from 'bolm-ui/button';
-import { EmptyState } from 'bolm-ui/empty-state';
+import { Skeleton } from 'bolm-ui/skeleton';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
+import { AreaEmptyState } from '@/ui/area/area-states';
 import type { SearchScope } from './search-groups';
 import { openAgentChat } from './search-results';
 import type { whyNothing } from './use-service-hits';
@@ -17,23 +17,36 @@ interface NothingProps {
   onOpen: (run: () => void) => void;
 }
 
+/** Small enough for the search in the smallest window. */
+const CAT_PX = 56;
+
+const LoadingRows = () => (
+  <div aria-busy>
+    <span className="bw-sr">{translate('ar.loading')}</span>
+    {['70%', '55%', '62%', '40%'].map((width) => (
+      <div key={width} className="pal-row">
+        <Skeleton w={20} h={20} r={6} />
+        <span className="pal-words">
+          <Skeleton w={width} />
+          <Skeleton w="30%" h={8} />
+        </span>
+      </div>
+    ))}
+  </div>
+);
+
 export function NothingFound({ why, onRetry, query, scope, onAll, onClear, onOpen }: NothingProps) {
   const guide = useStore((state) => pendingGuideAgent(state.agents));
-  if (why === 'loading') return <p className="pal-nothing">{translate('ar.loading')}</p>;
+  if (why === 'loading') return <LoadingRows />;
   if (why === 'error') {
     return (
-      <EmptyState
-        size="section"
-        icon="wifiOff"
+      <AreaEmptyState
+        mood="error"
+        catSize={CAT_PX}
         title={translate('empty.search.error.title')}
-        actions={
-          <Button size="sm" icon="refresh" onClick={onRetry}>
-            {translate('ar.retry')}
-          </Button>
-        }
-      >
-        {translate('empty.search.error.text')}
-      </EmptyState>
+        text={translate('empty.search.error.text')}
+        primary={{ label: translate('ar.retry'), onClick: onRetry }}
+      />
     );
   }
   if (scope !== 'all') {
@@ -46,25 +59,19 @@ export function NothingFound({ why, onRetry, query, scope, onAll, onClear, onOpe
       </p>
     );
   }
+  const clear = { label: translate('ars.clear'), onClick: onClear };
+  const ask = guide && {
+    label: translate('ars.askZavi'),
+    onClick: () => onOpen(() => openAgentChat(guide.id)),
+  };
   return (
-    <EmptyState
-      kind="filtered"
-      size="section"
+    <AreaEmptyState
+      mood="waiting"
+      catSize={CAT_PX}
       title={translate('empty.nohit')}
-      actions={
-        <>
-          {guide && (
-            <Button size="sm" variant="primary" onClick={() => onOpen(() => openAgentChat(guide.id))}>
-              {translate('ars.askZavi')}
-            </Button>
-          )}
-          <Button size="sm" onClick={onClear}>
-            {translate('ars.clear')}
-          </Button>
-        </>
-      }
-    >
-      {translate('ars.nohit', { q: query })} {translate('ars.msgLocal')}
-    </EmptyState>
+      text={`${translate('ars.nohit', { q: query })} ${translate('ars.msgLocal')}`}
+      primary={ask ?? clear}
+      secondary={ask && clear}
+    />
   );
 }
