@@ -175,17 +175,19 @@ function openModule(name: string): void {
 function mcpResults(query: string): SearchResult[] {
   const title = translate('arm.tabMcp');
   if (!matchesAllWords(query, title, 'mcp server tools')) return [];
+  const group = settingsGroupLabel('org', getState());
   return [
     {
       id: 's-mod-mcp',
       group: 'settings',
-      lead: <Icon name="plug" size={16} />,
+      lead: <Icon name="link" size={16} />,
       title,
+      sub: group,
       end: translate('ars.setting'),
       run: () => openModulesTab('mcp'),
       preview: () => ({
-        icon: 'plug',
-        kind: translate('ars.setting'),
+        icon: 'link',
+        kind: translate('ars.settingsK', { group }),
         title: <HighlightedText text={title} query={query} />,
         open: translate('ars.open'),
       }),
