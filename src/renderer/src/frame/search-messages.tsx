@@ -103,9 +103,10 @@ export function searchMessages(
         const at = list.indexOf(message);
         const root = threadRootId ? list.find((each) => each.id === threadRootId) : undefined;
         const before = list[at - 1];
+        const partner = !threadRootId && channel?.kind === 'dm' ? names.place(channel) : null;
         return {
           icon: threadRootId ? 'thread' : 'hash',
-          kind: joined(place, searchDateTime(message.created_at)),
+          kind: joined(place, partner, searchDateTime(message.created_at)),
           title: root ? snippetAround(plainTextOf(root), '', 90) : names.place(channel),
           body: (
             <>
