@@ -2,7 +2,7 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 
 export const texts = defineTexts({
   de: {
-    'dict.denied': 'Kein Zugriff auf das Mikrofon.',
+    'dict.denied': 'Kein Zugriff aufs Mikrofon.',
     'dict.failed': 'Diktieren geht gerade nicht.',
     'dict.max': 'Nach 2 Minuten übernommen.',
     'dict.noMic': 'Kein Mikrofon gefunden.',
@@ -24,7 +24,7 @@ export const texts = defineTexts({
     'voice.stop': 'Diktat beenden',
     'voice.transcribing': 'Wird in Text umgewandelt …',
     'voice.unavailable': 'Spracheingabe gibt es für diese Sprache auf diesem Gerät nicht.',
-    'voiceChat.dictationInCall': 'Während eines Anrufs ist das Diktieren aus.',
+    'voiceChat.dictationInCall': 'Während eines Anrufs gibt es kein Diktat.',
   },
   en: {
     'dict.denied': 'No access to the microphone.',
