@@ -50,7 +50,7 @@ test('only edited fields are saved, and changes by others are only overwritten a
   record = { ...record, job: 'Returns', instructions: 'Be exact.' };
   const shown = vi.spyOn(Element.prototype, 'scrollIntoView');
   save();
-  const warning = await screen.findByText(/^Changed elsewhere: Instructions/);
+  const warning = await screen.findByText(/^Saving failed: Changed elsewhere: Instructions/);
   // The warning is scrolled into view, so that a person who edits a field further down sees it.
   expect(shown.mock.contexts).toEqual([warning.closest('[role=alert]')]);
   await waitFor(() => expect(screen.getByText('Save').closest('button')?.disabled).toBe(false));
@@ -77,7 +77,7 @@ test('instructions that the agent has changed in the meantime are only overwritt
   await act(async () => answer('Be exact.'));
   save();
   await act(async () => answer('Be exact.'));
-  expect(screen.getByText(/^Changed elsewhere: Instructions/)).toBeTruthy();
+  expect(screen.getByText(/^Saving failed: Changed elsewhere: Instructions/)).toBeTruthy();
   expect(updateAgent).not.toHaveBeenCalled();
 });
 

@@ -101,7 +101,7 @@ export function AgentJobPage({ agent }: { agent: Agent }) {
       }
     >
       <div className="ap-form">
-        <ErrorBanner>{failure}</ErrorBanner>
+        <ErrorBanner lead={`${translate('profile.saveFailed')}:`}>{failure}</ErrorBanner>
         <TextArea
           label={translate('ac.job.what')}
           placeholder={translate('profile.jobPlaceholder')}
