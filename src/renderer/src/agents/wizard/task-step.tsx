@@ -15,11 +15,16 @@ import { AGENT_TASK_PRESETS, presetTexts } from './task-presets';
 export function TaskStep({ draft, change }: StepProps) {
   const own = draft.task === OWN_TASK;
   const describeOwn = () => own || change({ task: OWN_TASK, ...draft.own });
-  const openGallery = () =>
-    leaveColumnForm(() => {
+  const openGallery = () => {
+    const go = () => {
       closeAgentColumn();
       setTemplateGalleryOpen(true);
-    });
+    };
+    // Only the person's own words are worth a question: a preset is quickly selected again.
+    const written = draft.name.trim() || (own ? draft : draft.own).job.trim();
+    if (written) leaveColumnForm(go);
+    else go();
+  };
   return (
     <>
       <StepHead title={translate('ac.new.taskTitle')}>{translate('ac.new.taskLead')}</StepHead>
