@@ -36,9 +36,10 @@ export const isGroupCall = (target: CallTarget, speakers: readonly Agent[]): boo
 export function focusAgent(state: State, target: CallTarget, speakerId: string | null): Agent | null {
   if (target.kind === 'meeting') return null;
   const [first] = channelAgents(state.agents, callChannel(state, target));
-  const lastWriter = () =>
-    target.kind === 'thread' &&
-    state.threads[target.rootId]?.items.findLast(({ author }) => author.type === 'agent')?.author.id;
-  const id = target.kind === 'dm' ? target.agentId : speakerId || lastWriter() || null;
-  return findAgent(state.agents, id) ?? first ?? null;
+  const find = (id: string | null | undefined) => findAgent(state.agents, id);
+  if (target.kind === 'dm') return find(target.agentId) ?? first ?? null;
+  const lastWriter = state.threads[target.rootId]?.items.findLast(
+    ({ author }) => author.type === 'agent' && find(author.id),
+  );
+  return find(speakerId) ?? find(lastWriter?.author.id) ?? first ?? null;
 }
