@@ -330,16 +330,24 @@ test.each([
   },
 );
 
-test('no word is sent twice when the service ends its transcript in a shorter pause than an earlier one', async () => {
-  const world = await call();
-  const end = world.say('tomorrow', world.say('tell bruno') + 700);
-  later(end - Date.now(), () => {
-    world.endsAfter = 250;
-  });
-  world.say('not today', end + 400);
-  await pass(8000);
-  expect(world.sent.join(' ')).toBe('tell bruno tomorrow not today');
-});
+test.each([
+  [300, 400, false],
+  [50, 400, false],
+  [300, 500, true],
+])(
+  'each word is sent once by a service, %i ms behind, that ends in a pause of %i ms after a longer one; breath: %s',
+  async (wordsAfter, pause, breathes) => {
+    const world = Object.assign(await call(), { wordsAfter });
+    const end = world.say('tomorrow', world.say('tell bruno') + 700);
+    later(end - Date.now(), () => {
+      world.endsAfter = 250;
+    });
+    if (breathes) world.noises.push({ from: end + 150, to: end + 250, sample: 2 * FAN });
+    world.say('not today', end + pause);
+    await pass(8000);
+    expect(world.sent.join(' ')).toBe('tell bruno tomorrow not today');
+  },
+);
 
 test('no word is lost when the connection stops responding during the first one', async () => {
   const world = await call();

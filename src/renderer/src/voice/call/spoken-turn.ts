@@ -20,7 +20,7 @@ const BEFORE_WORDS = 120;
 const MOST_CHUNKS = 2400;
 /** How many chunks may be recorded before the page learns that the service has ended a transcript. */
 const ON_THE_WAY = 24;
-/** The service usually sends a word this many chunks after the person said it. */
+/** The service usually sends a word at most this many chunks after the person said it. */
 const BEHIND = 8;
 /** After this many chunks of clear speech, even a slow service has new words. If not, the connection is checked. */
 const DEAF_CHUNKS = { first: 32, next: 20 };
@@ -88,6 +88,10 @@ export class SpokenTurn {
   #toldAt = 0;
   /** When the service last sent new words, or recognised earlier ones again. */
   #newWordsAt = 0;
+  /** When the first sound on the current connection began, or 0 if that was before the connection was opened. */
+  #soundFrom: number | null = null;
+  /** How many chunks after the beginning of speech its first word arrived. */
+  #behind = BEHIND;
   /** The text of transcripts that the service has ended by itself. Their sound isn't sent again. */
   #done = '';
   /** Whether the end of that sound may be sent again after all, so that the next transcript repeats some words. */
@@ -118,6 +122,7 @@ export class SpokenTurn {
     this.wordless = Math.max(0, this.wordless + (isSpeechLevel(chunk) ? 1 : -1 / FORGIVEN_AFTER));
     if (!this.#line || !this.#openSince) return;
     this.#line.push(chunk);
+    if (!isSilent(chunk)) this.#soundFrom ??= Date.now() - CHUNK_MS;
     const isResponding = Date.now() - this.#toldAt < ANSWER_MS;
     if (!isResponding && this.wordless >= (this.#latest ? DEAF_CHUNKS.next : DEAF_CHUNKS.first))
       void this.#doubt();
@@ -177,6 +182,8 @@ export class SpokenTurn {
         const isRewritten = bare(text).length > longest && holdsSpeech(this.#sound.slice(-BEHIND));
         // The service repeats and corrects its transcripts. Only a text that it hasn't sent before is new.
         const isNew = (isLonger || isRewritten) && !seenTexts.has(bare(text));
+        if (text && !this.#latest && this.#soundFrom)
+          this.#behind = Math.min(BEHIND, Math.ceil((Date.now() - this.#soundFrom) / CHUNK_MS));
         this.#latest = text;
         seenTexts.add(bare(text));
         longest = Math.max(longest, bare(text).length);
@@ -195,11 +202,13 @@ export class SpokenTurn {
         this.#done = this.#afterDone(text);
         // The service ended its transcript in the longest pause after its last word. Later sound has to be sent again.
         const begin = this.#sound.findIndex((chunk) => !isSilent(chunk));
-        const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + BEHIND;
+        // The first words on a connection may have been said long before, while it was being opened.
+        const behind = this.#newWordsAt - this.#openSince! > BEHIND * CHUNK_MS ? this.#behind : BEHIND;
+        const recent = Math.ceil((Date.now() - this.#newWordsAt) / CHUNK_MS) + behind;
         this.#sound = sincePause(this.#sound.slice(Math.max(begin, this.#sound.length - recent)));
         const isMore = newWordsTail(this.#done, this.text) !== '';
-        // If an earlier pause was longer, the last words are sent again. They arrived at least half a second after it.
-        this.#overlaps = isMore || this.#sound.length > recent - BEHIND / 2;
+        // If an earlier pause was longer, the last words are sent again. They arrived at least half the delay after it.
+        this.#overlaps = isMore || this.#sound.length > recent - behind / 2;
         const rest = this.#sound.every(isSilent) ? null : 'again';
         this.#tell(this.#done, isMore ? 'new' : rest);
         this.#again();
@@ -214,6 +223,7 @@ export class SpokenTurn {
         this.wordless = 0;
         // Pauses are shortened. Otherwise the service might end its transcript in one of them, before the rest.
         this.#sound = shortenPauses(this.#sound, this.#sound.map(isSilent));
+        this.#soundFrom = this.#sound.every(isSilent) ? null : 0;
         for (const chunk of this.#sound) line.push(chunk);
         if (this.#settle) void this.#finish();
         else this.host.onBack();

@@ -16,8 +16,6 @@ const WORD_MS = 400;
 const VOICED_MS = 300;
 /** How long data travels through the network in one direction. */
 const WAY_MS = 30;
-/** How long the service needs to recognise a word. */
-const BEHIND_MS = 300;
 /** The sample value of a noise that is as loud as speech. */
 const NOISE = 2500;
 /** The sample value of a quiet fan, at −37 dB. */
@@ -97,6 +95,8 @@ export class CallWorld {
   repeats = true;
   /** Whether the service keeps doubling the last word and correcting that. */
   wavers = false;
+  /** How long the service needs to recognise a word, in ms. */
+  wordsAfter = 300;
   /** How long the service takes to return the last words, in ms. */
   lastWordsAfter = 50;
   /** How many times faster than real time the service processes sound that was recorded earlier. */
@@ -354,7 +354,7 @@ class FakeLine {
       this.#quiet = hasWords ? 0 : this.#quiet + data.byteLength / 2 / RATE;
       if (this.#quiet > this.world.endsAfter && (this.#ear.text || this.world.endsEmpty)) {
         this.#hasEnded = true;
-        return void this.#tell({ type: 'final', text: this.#ear.text }, 2 * BEHIND_MS);
+        return void this.#tell({ type: 'final', text: this.#ear.text }, 2 * this.world.wordsAfter);
       }
       const { text } = this.#ear;
       this.#times = text === this.#told ? this.#times + 1 : 0;
@@ -362,7 +362,7 @@ class FakeLine {
       this.#told = text;
       const transcript = this.world.repeats ? reworded(text, this.#times, this.world.wavers) : text;
       const partial = { type: 'partial', text: transcript, stable: '' };
-      this.#tell(partial, this.#busyUntil - now + BEHIND_MS);
+      this.#tell(partial, this.#busyUntil - now + this.world.wordsAfter);
       return;
     }
     const { type } = JSON.parse(data);
