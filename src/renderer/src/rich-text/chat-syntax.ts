@@ -82,8 +82,8 @@ const keepSigns = (lines: string[]): Construct => {
   };
 };
 
-/** Matches a fenced code block. While an answer is still arriving, its end may be missing. */
-const CODE_BLOCK = /^ {0,3}(`{3,}(?=[^`\n]*$)|~{3,})[\s\S]*?(?:^ {0,3}\1[`~]*\s*$|(?![\s\S]))/gm;
+/** Matches a fenced code block, also in a list item. While an answer is still arriving, its end may be missing. */
+const CODE_BLOCK = /^[-+*\d.) ]*(`{3,}(?=[^`\n]*$)|~{3,})[\s\S]*?(?:^ *\1[`~]*\s*$|(?![\s\S]))/gm;
 
 const FOOTNOTE_MARK = /\[\^[^[\]]+\](?!:)/;
 
@@ -93,7 +93,7 @@ export function chatSyntax(text: string): Extension {
   // A footnote is shown only if a mark in the text refers to it. Without one, it stays ordinary text.
   if (!FOOTNOTE_MARK.test(text)) disabled.push('gfmFootnoteDefinition');
   // The signs of changed lines in code don't affect the lists around it.
-  const lines = text.replace(CODE_BLOCK, (code) => code.replace(/^ *[+-]/gm, '.')).split('\n');
+  const lines = text.replace(CODE_BLOCK, (code) => code.replace(/\n *[+-]/g, '\n.')).split('\n');
   const signs = keepSigns(lines);
   return { disable: { null: disabled }, document: { 43: signs, 45: signs }, flow: { null: endQuote(lines) } };
 }

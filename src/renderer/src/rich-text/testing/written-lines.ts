@@ -35,6 +35,11 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     'Neu:\n• Preis\n• 2 Farben\n<code>- 8 €\n+ 9 €</code>',
     'Neu:\n- Preis\n- 2 Farben\n- 8 €\n+ 9 €',
   ],
+  [
+    '1. ```\n   npm i\n   ```\n- Preis\n- Farbe',
+    '1. <code>npm i</code>\n• Preis\n• Farbe',
+    '1. npm i\n- Preis\n- Farbe',
+  ],
   ['+ 5. Mai\n- 7. Mai'],
   ['+ nah\n(am See)\n- laut\n+ günstig'],
   [
