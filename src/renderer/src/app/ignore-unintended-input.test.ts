@@ -3,7 +3,7 @@
 import { expect, test } from 'vitest';
 import { ignoreUnintendedInput } from './ignore-unintended-input';
 
-test('a double click, a held Enter and the keys of an input method don’t trigger unintended actions', async () => {
+test('a double click, a held Enter and the keys of an input method don’t trigger unintended actions', () => {
   ignoreUnintendedInput();
   document.body.innerHTML = '<button data-variant="primary">Next</button><textarea></textarea>';
   const [button, text] = document.body.children as unknown as HTMLElement[];
@@ -49,16 +49,17 @@ test('a double click, a held Enter and the keys of an input method don’t trigg
   expect([press(text!, false), press(text!, true)]).toEqual([true, true]);
 
   // When a card in a message disappears, the focus jumps to the composer. After a dialog, people expect that.
-  const enterAfter = async (place: string) => {
+  const enterAfter = (place: string) => {
     text!.insertAdjacentHTML('afterend', `<div ${place}><button></button></div>`);
     const gone = text!.nextElementSibling!;
     gone.querySelector('button')!.focus();
+    // The button loses the focus when its request begins, and disappears when it ends.
     gone.querySelector('button')!.blur();
     gone.remove();
-    await Promise.resolve();
+    text!.focus();
     return press(text!, false);
   };
-  expect([await enterAfter('role="dialog"'), await enterAfter('class="msg"')]).toEqual([true, false]);
+  expect([enterAfter('role="dialog"'), enterAfter('class="msg"')]).toEqual([true, false]);
 
   // Keys that end a composition belong to the input method. They must not send a text or close a dialog.
   const heard: string[] = [];

@@ -36,20 +36,26 @@ export function ignoreUnintendedInput(): void {
     },
     true,
   );
-  // When a card disappears, the focus jumps to the composer, where an Enter meant for the card would send the draft.
+  /** The control in a message that had the focus last, until another element gets it. */
+  let lost: Element | null = null;
   window.addEventListener(
     'focusout',
-    ({ target, relatedTarget, timeStamp: at }) => {
-      if (relatedTarget || !(target instanceof Element) || !target.closest('.msg')) return;
-      // The element is still in the page during this event.
-      queueMicrotask(() => {
-        if (!target.isConnected) entered = { target, at };
-      });
+    ({ target, relatedTarget }) => {
+      lost = !relatedTarget && target instanceof Element && target.closest('.msg') ? target : null;
+    },
+    true,
+  );
+  // When a card disappears, the focus jumps to the composer, where an Enter meant for the card would send the draft.
+  window.addEventListener(
+    'focusin',
+    ({ timeStamp: at }) => {
+      if (lost?.isConnected === false) entered = { target: lost, at };
+      lost = null;
     },
     true,
   );
   for (const other of ['input', 'paste', 'mousedown'])
-    window.addEventListener(other, () => (entered = null), true);
+    window.addEventListener(other, () => (entered = lost = null), true);
   let control: Element | null = null;
   window.addEventListener(
     'mousedown',
