@@ -40,7 +40,11 @@ const failures: string[] = [];
 
 beforeAll(async () => {
   ({ app, page } = await startSignedIn());
-  page.on('console', (line) => line.type() === 'error' && failures.push(line.text()));
+  page.on('console', (line) => {
+    // The page may look for one of the invalid messages, which the service doesn't know.
+    const isExpected = line.location().url.includes('around=odd');
+    if (line.type() === 'error' && !isExpected) failures.push(line.text());
+  });
   await page.locator('.msg').first().waitFor();
 });
 // Some responses may still be pending.
