@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
+import { atOnce, holdClock } from './person';
 
 const ROWS = Array.from({ length: 30 }, (_, i) => `${i + 1}`);
 const MESSAGE = `- [x] bestellt
@@ -58,12 +59,16 @@ async function paste(page: Page) {
 
 test('copied messages are complete, and contain nothing of the window around them', async () => {
   const { page, agentOf, channelOf, service, write } = await enter();
+  await holdClock(page);
   const { id, name } = agentOf('Nora');
   service.say({ channel: channelOf('allgemein'), author: { type: 'agent', id, name }, content: MESSAGE });
   const row = page.locator('.msg', { hasText: 'bezahlt' });
   await row.hover();
-  await row.getByRole('button', { name: 'Kopieren' }).last().click();
-  await row.getByRole('button', { name: 'Kopiert' }).waitFor();
+  // "Kopiert" is visible only for a moment.
+  await atOnce(page, async () => {
+    await row.getByRole('button', { name: 'Kopieren' }).last().click();
+    await row.getByRole('button', { name: 'Kopiert' }).waitFor();
+  });
   const copied = await paste(page);
   expect(copied.text).toBe(TEXT);
   expect(copied.html.match(/<tr>/g)).toHaveLength(31);
@@ -72,8 +77,10 @@ test('copied messages are complete, and contain nothing of the window around the
   // Screen readers also announce the copy when it was made from the menu, where no button changes.
   await expect.poll(() => row.getByRole('status').textContent()).toBe('');
   await row.click({ button: 'right' });
-  await page.getByRole('menuitem', { name: 'Nachricht kopieren' }).click();
-  await row.getByRole('status').getByText('Kopiert').waitFor();
+  await atOnce(page, async () => {
+    await page.getByRole('menuitem', { name: 'Nachricht kopieren' }).click();
+    await row.getByRole('status').getByText('Kopiert').waitFor();
+  });
 
   // A triple click also selects the next line's checkbox, which must not be copied.
   await row.getByText('bestellt').click({ clickCount: 3 });
