@@ -79,7 +79,7 @@ export async function holdClock(page: Page): Promise<void> {
 
 /** Runs `act` while the page's timers and animation frames are paused. */
 export async function atOnce(page: Page, act: () => Promise<void>): Promise<void> {
-  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 2000));
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 10_000));
   await act();
   await page.clock.resume();
 }
