@@ -33,11 +33,14 @@ test('messages missed without a connection appear in every channel once it is ba
 });
 
 test('after the computer sleeps, missed messages appear although the connection still seems open', async () => {
+  // While the page is still starting, it would load the message anyway.
+  await page.waitForLoadState('networkidle');
   const { live } = app.service.service;
   live.connections.clear();
   app.service.say({ channel: channelNamed('allgemein'), author: paul, content: 'Good morning' });
   await app.control.power('resume');
-  await page.getByText('Good morning').waitFor({ timeout: 5_000 });
+  // By itself, the page checks its connection only every 25 seconds.
+  await page.getByText('Good morning').waitFor({ timeout: 20_000 });
 });
 
 test('a message that arrives in the open channel counts as read, even right after the start', async () => {
