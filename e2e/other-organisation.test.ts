@@ -1,16 +1,13 @@
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
 
-const LATE = 6_000;
-/** A time limit well below the delay of the responses that a switch of organisation waits for. */
-const SOON = { timeout: LATE / 3 };
-
 test('settings and dialogs of the previous organisation disappear before the next one has loaded', async () => {
   const { page, service } = await enter();
   const { state, switches } = service;
-  const slow = [
-    { path: '/auth/user/profile', delay: LATE },
-    { path: '/orgs', delay: LATE },
+  // A switch of organisation waits for these responses.
+  const held = [
+    { path: '/auth/user/profile', held: 'request' as const },
+    { path: '/orgs', held: 'request' as const },
   ];
   const reset = async () => {
     await page.locator('.settings-card').getByRole('button', { name: 'Mehr' }).first().click();
@@ -25,10 +22,10 @@ test('settings and dialogs of the previous organisation disappear before the nex
   await page.keyboard.press('Control+,');
   await page.locator('[data-section=memory]').click();
   await page.locator('.settings-card').getByText('arbeitszeiten').first().waitFor();
-  switches.set({ rules: slow });
+  switches.set({ rules: held });
   // First case: the person switches to the other organisation.
   await page.keyboard.press('Control+2');
-  await page.locator('.settings-card').getByText('oars').first().waitFor(SOON);
+  await page.locator('.settings-card').getByText('oars').first().waitFor();
   await expect(reset()).resolves.toMatch(/\b1 /);
   await page.keyboard.press('Escape');
   await page.keyboard.press('Escape');
@@ -41,6 +38,6 @@ test('settings and dialogs of the previous organisation disappear before the nex
   await page.locator('.sidebar').getByRole('button', { name: 'Channel anlegen' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('textbox').first().fill('nur-für-uns');
-  switches.set({ rules: slow, refuseOrgs: true, cutSockets: 4403 });
-  await dialog.waitFor({ state: 'detached', ...SOON });
+  switches.set({ rules: held, refuseOrgs: true, cutSockets: 4403 });
+  await dialog.waitFor({ state: 'detached' });
 });
