@@ -114,6 +114,9 @@ function understand(...sentences: string[]): void {
 }
 
 const press = (name: string) => (window: Page) => window.getByRole('button', { name, exact: true }).click();
+/** Hangs up. The window may close before the click is reported as done. */
+const endCall = (window: Page) =>
+  Promise.all([window.waitForEvent('close'), press('Hang up')(window).catch(() => {})]);
 
 test.each<[string, (window: Page) => unknown, string]>([
   ['the connection drops', () => app.service.speech.cut(), 'send the invoice today'],
@@ -129,7 +132,7 @@ test.each<[string, (window: Page) => unknown, string]>([
   ],
   ['another microphone takes over', () => microphone.pull(false), 'send the invoice today'],
   ['the person mutes the call', press('Mute'), ''],
-  ['the person hangs up', press('Hang up'), ''],
+  ['the person hangs up', endCall, ''],
 ])('everything said is sent as one message when %s in the middle of a sentence', async (_, happens, rest) => {
   const begun = 'Please do not';
   const whole = `${begun} ${rest}`.trim();
@@ -154,7 +157,7 @@ test.each<[string, (window: Page) => unknown, string]>([
 });
 
 test.each<[string, (window: Page) => unknown]>([
-  ['hangs up', press('Hang up')],
+  ['hangs up', endCall],
   ['mutes the call', press('Mute')],
   ['locks the screen', () => app.control.power('lock-screen')],
   [
