@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Download } from 'playwright-core';
 import { contextOf, isChromiumRunning } from './chromium';
@@ -60,7 +61,10 @@ export class StandInSession extends EventEmitter {
     this.emit('will-download', event, item, contents);
     if (event.defaultPrevented) return download.cancel();
     try {
-      await download.saveAs(target);
+      // Like Chromium, uses another name until the file is complete.
+      const partial = `${target}.crdownload`;
+      await download.saveAs(partial);
+      await rename(partial, target);
       state = 'completed';
     } catch {
       if (state === 'progressing') state = 'interrupted';
