@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -35,8 +35,10 @@ test.each([
 test('the time limit ends everything that a command started', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const note = join(mkdtempSync(join(home, 'command-')), 'pid');
-  const running = run(`echo los; sleep 0.2; sleep 60 & echo $! > ${note}; wait`);
+  const running = run(`echo los; sleep 60 & echo $! > ${note}; wait`);
   const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
+  // The command has printed its text before the note. This lets Node read it.
+  await new Promise(setImmediate);
   vi.advanceTimersByTime(30_000);
   expect(await running).toEqual({ stdout: 'los\n', stderr: 'Zeitüberschreitung', exitCode: 1 });
   vi.useRealTimers();
@@ -44,10 +46,12 @@ test('the time limit ends everything that a command started', async () => {
 });
 
 test('a process that a command leaves running continues, and the result does not wait for it', async () => {
-  const note = join(mkdtempSync(join(home, 'command-')), 'note');
-  const server = `(sleep 2; echo Anfrage; echo Anfrage >&2; echo bereit > ${note}) &`;
+  const folder = mkdtempSync(join(home, 'command-'));
+  const [pause, note] = [join(folder, 'pause'), join(folder, 'note')];
+  writeFileSync(pause, '');
+  const server = `(while [ -e ${pause} ]; do sleep 0.05; done; echo Anfrage; echo Anfrage >&2; echo bereit > ${note}) &`;
   expect(await run(`${server} echo gestartet`)).toEqual({ stdout: 'gestartet\n', stderr: '', exitCode: 0 });
-  expect(existsSync(note)).toBe(false);
+  rmSync(pause);
   await vi.waitUntil(() => existsSync(note), 10_000);
 });
 
@@ -84,7 +88,7 @@ test.each([
   let halted: Refusal | null = null;
   const running = interruptible(
     () => halted,
-    () => run(`${start} sh -c 'echo $$ > ${note}; exec sleep 60' ${end}`),
+    () => run(`${start} sh -c 'echo $$ > ${note}; exec sleep 60' ${end}; sleep 60`),
   );
   const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
   halted = STOPPED;
