@@ -1,4 +1,12 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 
@@ -37,11 +45,12 @@ export function standinHelpers() {
     folder,
     reset,
     /** Sets what a program prints when it is called with this first argument. */
-    answer: (program: string, argument: string, answer: unknown) =>
-      writeFileSync(
-        join(folder, `${program} ${argument}.json`),
-        typeof answer === 'string' ? answer : JSON.stringify(answer),
-      ),
+    answer: (program: string, argument: string, answer: unknown) => {
+      const file = join(folder, `${program} ${argument}.json`);
+      writeFileSync(`${file}.new`, typeof answer === 'string' ? answer : JSON.stringify(answer));
+      // A running program must not read half an answer.
+      renameSync(`${file}.new`, file);
+    },
     calls: (): Call[] =>
       readFileSync(calls, 'utf8')
         .split('\x1e')
