@@ -25,9 +25,9 @@ describe('safeFileName', () => {
   ])('%j becomes %j', (name, clean) => expect(safeFileName(name)).toBe(clean));
 
   it('is fast for a name with very many dots', () => {
-    const start = performance.now();
+    const start = process.cpuUsage();
     expect(safeFileName(`a${'.'.repeat(200_000)}pdf`)).toMatch(/^a\.*pdf$/);
-    expect(performance.now() - start).toBeLessThan(2000);
+    expect(process.cpuUsage(start).user / 1000).toBeLessThan(2000);
   });
 });
 

@@ -146,11 +146,10 @@ test('long paths and commands with many words are checked quickly', () => {
   const wandering = `${folders.map((folder) => `cd "${folder}"; `).join('')}ls ${words}`;
   expect(commandSensitiveReason(wandering, '/tmp', mac)?.message).toContain('zu lang');
   expect(lookUp.mock.calls.length).toBeLessThan(50_000);
-  const began = process.cpuUsage();
+  const start = process.cpuUsage();
   commandSensitiveReason('cd a;'.repeat(10_000), '/tmp', mac);
   for (let times = 0; times < 10; times++) resolvePath('/a'.repeat(2000), mac);
-  // In µs of CPU time, which doesn't depend on other processes.
-  expect(process.cpuUsage(began).user).toBeLessThan(2_000_000);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(2000);
 });
 
 test.each([

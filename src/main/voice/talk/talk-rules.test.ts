@@ -91,9 +91,9 @@ describe('an answer that is read aloud', () => {
   });
 
   test.each(['[', '[a](', '![', '\n'])('is prepared quickly even if it is full of %j', (mark) => {
-    const start = performance.now();
+    const start = process.cpuUsage();
     spokenText(mark.repeat(200_000));
-    expect(performance.now() - start).toBeLessThan(2000);
+    expect(process.cpuUsage(start).user / 1000).toBeLessThan(2000);
   });
 
   test('stays visible for a time that depends on its length', () => {

@@ -218,13 +218,11 @@ test.each([
   ['thousands of nested numbers', `${'1. '.repeat(10_000)}a`],
   ['thousands of nested numbers in a footnote', `[^a]: ${'1. '.repeat(10_000)}[^a]`],
   ['thousands of nested quotes', `${'>'.repeat(5_000)}a`],
-])(
-  'a text with %s is shown as written within seconds',
-  (_what, text) => {
-    expect(draw(text).textContent).toBe(text);
-  },
-  10_000,
-);
+])('a text with %s is shown as written within seconds', (_what, text) => {
+  const start = process.cpuUsage();
+  expect(draw(text).textContent).toBe(text);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(10_000);
+});
 
 test.each(['# ', '- ', '>', '[a]: https://example.com'])(
   '%j consists only of marks and is shown as written',

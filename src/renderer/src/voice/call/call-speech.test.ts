@@ -25,9 +25,9 @@ test('formatting, code blocks, images and URLs are not read aloud', () => {
 });
 
 test.each([' ', '[', '[a](', '!['])('a long message that only repeats %j is processed quickly', (mark) => {
-  const start = performance.now();
+  const start = process.cpuUsage();
   speechText(mark.repeat(200_000));
-  expect(performance.now() - start).toBeLessThan(2000);
+  expect(process.cpuUsage(start).user / 1000).toBeLessThan(2000);
 });
 
 test.each([
