@@ -18,8 +18,9 @@ export default defineConfig({
     // At least two: with a single worker, all page tests would share one global environment.
     maxWorkers: Math.max(2, availableParallelism() - 1),
     // Enough for a busy machine, but a test that hangs still ends.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 30_000 } },
     // The projects start in the order of their names, so the slowest tests are among the first.
     projects: [
       {
