@@ -82,7 +82,7 @@ test('work areas, agent creation and all settings pages have no accessibility pr
     await look(await section.innerText(), '.settings-page');
   }
   expect(found).toEqual({});
-}, 180_000);
+});
 
 const SAID = /\w+:"|lamp|shines|Written/g;
 

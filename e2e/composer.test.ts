@@ -240,7 +240,7 @@ test('a 3D model can be turned with the mouse and reset to its first view', asyn
   await turn();
   await reset.click();
   expect((await view()) === first).toBe(true);
-}, 120_000);
+});
 
 test('a file from two messages is saved twice in Downloads, but only once for each message', async () => {
   const file = [...app.service.state.files.values()].find(({ record }) => record.name.endsWith('.pdf'))!;

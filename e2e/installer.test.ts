@@ -40,7 +40,7 @@ beforeAll(async () => {
     publish: 'never',
     config: { ...config, directories, electronDist: standinForElectron() },
   });
-}, 180_000);
+});
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
 test('the installer contains the application and its dependencies, but no development files', () => {
@@ -127,7 +127,7 @@ test('the Mac application is signed for each processor type, even without a cert
     join(dist, 'mac-arm64/Zavi Bolm.app'),
     join(dist, 'mac/Zavi Bolm.app'),
   ]);
-}, 180_000);
+});
 
 test('the application starts from the packed archive alone, signs in and checks for updates', async () => {
   const feed = createServer((_request, response) => {

@@ -95,5 +95,4 @@ test.each(INVALID.map((odd) => [odd]))(
     await page.keyboard.press('Escape');
     expect(failures).toEqual([]);
   },
-  90_000,
 );

@@ -10,9 +10,7 @@ const writes = () =>
   app.service.requests.filter(({ method, path }) => method === 'PUT' && path.endsWith('/privacy/settings'))
     .length;
 
-test('privacy can be switched on for an organisation without losing unsaved edits', {
-  timeout: 120_000,
-}, async () => {
+test('privacy can be switched on for an organisation without losing unsaved edits', async () => {
   ({ app, page } = await startSignedIn({ locale: 'en-GB' }));
 
   // An agent suggests turning on privacy before the person has agreed to the current terms.

@@ -4,7 +4,6 @@ import { type RunningApp, startApp } from './app';
 import { signIn } from './person';
 
 const ORG = 'org_nordlicht';
-const STORY = { timeout: 120_000 };
 
 let app: RunningApp;
 let page: Page;
@@ -34,7 +33,7 @@ async function rejectMark(text: string): Promise<void> {
   await page.getByRole('menuitem', { name: 'This is not personal data' }).click();
 }
 
-test('names are marked while typing, and are no longer replaced once the person objects', STORY, async () => {
+test('names are marked while typing, and are no longer replaced once the person objects', async () => {
   // Inserts the text at once, because a pause between two letters would cause a second request.
   await field().click();
   await page.keyboard.insertText('Please call Anna Berg in Hamburg');
@@ -67,7 +66,7 @@ test('names are marked while typing, and are no longer replaced once the person 
   await expect.poll(() => sent.locator('.bw-pseudo').allTextContents()).toEqual(['Anna Berg', 'Hamburg']);
 });
 
-test('terms can be added and removed, and the keys of replaced names can be edited', STORY, async () => {
+test('terms can be added and removed, and the keys of replaced names can be edited', async () => {
   app.service.service.pseudonyms.keyOf(ORG, 'Clara Holm', 'PER');
   await openLists();
   await page.getByRole('switch', { name: 'Pseudonymization' }).click();

@@ -13,10 +13,7 @@ const written = (folder: string): string =>
     .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'utf8'))
     .join('\n');
 
-// Three starts in a row take long on a busy machine.
-test('the session and the window’s position are kept over a restart, until the person signs out', {
-  timeout: 120_000,
-}, async () => {
+test('the session and the window’s position are kept over a restart, until the person signs out', async () => {
   const app = await startApp();
   await app.page();
   expect((await mainWindow(app))?.bounds).toMatchObject({ width: 460, height: 700 });

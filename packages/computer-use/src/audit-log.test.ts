@@ -139,7 +139,7 @@ test('a log that was cleared on a full disk stays cleared', async () => {
   await log.clearAuditLog();
   expect(existsSync(file)).toBe(false);
   rmdirSync(`${file}.new`);
-  await vi.waitFor(() => expect(inFile()).toEqual([]), 8000);
+  await vi.waitFor(() => expect(inFile()).toEqual([]));
 });
 
 test('a full log drops its oldest entry', async () => {

@@ -160,7 +160,7 @@ describe('pictures', () => {
     const load = createPictureLoader({ folder, fetch, decode });
     expect(await load(address, 50)).toBeNull();
     // On a busy disk, the search for a cached picture, which comes before the request, may take longer than 50 ms.
-    await vi.waitFor(() => expect(fetch).toHaveBeenCalled(), 10_000);
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
     arrive(png());
     expect(await load(address, 10_000)).toMatchObject({ image: 10 });
     expect(fetch).toHaveBeenCalledOnce();

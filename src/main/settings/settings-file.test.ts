@@ -98,7 +98,7 @@ test.each(['by itself', 'at quit'])(
     settingsFile('config', keys).set('count', 2);
     rmSync(`${path}.new`, { recursive: true });
     if (when === 'at quit') app.emit('quit');
-    else await vi.waitFor(() => expect(readFileSync(path, 'utf8')).toContain('2'), 8000);
+    else await vi.waitFor(() => expect(readFileSync(path, 'utf8')).toContain('2'));
     expect(JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 2 });
   },
 );
@@ -178,7 +178,7 @@ test.each(['written', 'read'])(
       writeFileSync(path, stored);
     }
     rmSync(`${path}.new`, { recursive: true });
-    await expect.poll(() => JSON.parse(readFileSync(path, 'utf8')), { timeout: 5_000 }).toEqual({ count: 1 });
+    await expect.poll(() => JSON.parse(readFileSync(path, 'utf8'))).toEqual({ count: 1 });
     expect(settings.get('name')).toBe('none');
   },
 );

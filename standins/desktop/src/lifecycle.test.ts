@@ -48,4 +48,4 @@ test('a second process passes its arguments to the first, and quitting emits its
     'will-quit',
     'quit',
   ]);
-}, 120_000);
+});

@@ -26,8 +26,7 @@ beforeAll(async () => {
   host = new BrowserWindow({ show: false, webPreferences: { preload: fixture('bridge.cjs') } });
   await host.loadFile(fixture('page.html'));
   page = await pageOf(host.id);
-  // The first run may have to unpack Chromium.
-}, 120_000);
+});
 afterAll(closeChromium);
 
 test("the bridge exists before the page's scripts run, and the page knows that it is hidden", async () => {

@@ -36,13 +36,13 @@ test('the time limit ends everything that a command started', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const note = join(mkdtempSync(join(home, 'command-')), 'pid');
   const running = run(`echo los; sleep 60 & echo $! > ${note}; wait`);
-  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
+  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)));
   // The command has printed its text before the note. This lets Node read it.
   await new Promise(setImmediate);
   vi.advanceTimersByTime(30_000);
   expect(await running).toEqual({ stdout: 'los\n', stderr: 'Zeitüberschreitung', exitCode: 1 });
   vi.useRealTimers();
-  await vi.waitUntil(() => !lives(pid), 10_000);
+  await vi.waitUntil(() => !lives(pid));
 });
 
 test('a process that a command leaves running continues, and the result does not wait for it', async () => {
@@ -52,7 +52,7 @@ test('a process that a command leaves running continues, and the result does not
   const server = `(while [ -e ${pause} ]; do sleep 0.05; done; echo Anfrage; echo Anfrage >&2; echo bereit > ${note}) &`;
   expect(await run(`${server} echo gestartet`)).toEqual({ stdout: 'gestartet\n', stderr: '', exitCode: 0 });
   rmSync(pause);
-  await vi.waitUntil(() => existsSync(note), 10_000);
+  await vi.waitUntil(() => existsSync(note));
 });
 
 test('no command starts after Stop', async () => {
@@ -90,10 +90,10 @@ test.each([
     () => halted,
     () => run(`${start} sh -c 'echo $$ > ${note}; exec sleep 60' ${end}; sleep 60`),
   );
-  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)), 10_000);
+  const pid = await vi.waitUntil(() => existsSync(note) && Number(readFileSync(note)));
   halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
-  await vi.waitUntil(() => !lives(pid), 10_000);
+  await vi.waitUntil(() => !lives(pid));
 });
 
 test('Stop also ends processes that a command is just starting', async () => {
@@ -104,8 +104,8 @@ test('Stop also ends processes that a command is just starting', async () => {
     () => halted,
     () => run(`while :; do env -i setsid ${sleep} & sleep 0.002; done`),
   );
-  await vi.waitUntil(() => sleeping() > 10, 10_000);
+  await vi.waitUntil(() => sleeping() > 10);
   halted = STOPPED;
   await expect(running).rejects.toThrow('Angehalten.');
-  await vi.waitUntil(() => sleeping() === 0, 5000);
+  await vi.waitUntil(() => sleeping() === 0);
 });

@@ -67,7 +67,7 @@ async function beginTyping(text: string) {
     () => '',
     (error) => error.message,
   );
-  await vi.waitUntil(() => inputs().length > 0, 10_000);
+  await vi.waitUntil(() => inputs().length > 0);
   return { typing, pipe };
 }
 
@@ -113,7 +113,7 @@ test('a look that ends late does not stop the next line', async () => {
     return { front: { ...front!, pid: 1 }, windows };
   });
   vi.spyOn(system, 'type')
-    .mockImplementationOnce(() => vi.waitUntil(() => looks === 2, 10_000))
+    .mockImplementationOnce(() => vi.waitUntil(() => looks === 2))
     .mockImplementationOnce(async () => {
       endLook();
       await wait(100);

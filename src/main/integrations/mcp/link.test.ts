@@ -40,7 +40,7 @@ async function signIn(email: string) {
 const draft = (url: string, headers: LocalServerDraft['headers'] = {}) => ({ name: 'Haus', url, headers });
 const stateOf = (id: string) => link.getState().servers.find((server) => server.id === id);
 const isRunning = (id: string) =>
-  vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'running', lastError: null }), 20_000);
+  vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'running', lastError: null }));
 
 /** Adds a server in the same steps as the page. */
 async function add(url: string, headers: LocalServerDraft['headers'] = {}, org: string | null = null) {
@@ -279,7 +279,7 @@ test('a server that was removed on another device is deleted here with its key, 
   const user = link.currentUser();
   const here = () => link.getState().servers.map(({ id }) => id);
   service.service.mcp.remove({ user, org }, shared);
-  await vi.waitFor(() => expect(here()).toEqual([own, kept]), 10_000);
+  await vi.waitFor(() => expect(here()).toEqual([own, kept]));
 
   await link.stop();
   service.service.mcp.remove({ user, org: null }, own);
@@ -288,13 +288,13 @@ test('a server that was removed on another device is deleted here with its key, 
   service.requests.length = 0;
   link.start();
   const asked = () => service.requests.filter(({ path }) => path === '/bolm/mcp-servers').length;
-  await vi.waitFor(() => expect(asked()).toBeGreaterThan(1), 10_000);
+  await vi.waitFor(() => expect(asked()).toBeGreaterThan(1));
   await isRunning(kept);
   expect(here()).toEqual([own, kept]);
   service.switches.reset();
   await link.stop();
   link.start();
-  await vi.waitFor(() => expect(here()).toEqual([kept]), 10_000);
+  await vi.waitFor(() => expect(here()).toEqual([kept]));
   expect(Object.keys(JSON.parse(readFileSync(file(), 'utf8')).secretEnc)).toEqual([kept]);
 });
 
@@ -325,7 +325,7 @@ test.each([
       const env = { ...process.env, PORT: String(port) };
       const changes = `--import=data:text/javascript,${encodeURIComponent(change)}`;
       server = spawn(process.execPath, [changes, program, mode], { env, stdio: 'ignore' });
-      await vi.waitFor(() => fetch(`http://localhost:${port}`), 20_000);
+      await vi.waitFor(() => fetch(`http://localhost:${port}`));
     };
     const kill = async () => {
       server.kill('SIGKILL');
@@ -338,10 +338,7 @@ test.each([
       expect(await echo()).toMatchObject({ ok: true, content: [{ type: 'text', text: 'Echo: Moin' }] });
       await kill();
       if (change) vi.advanceTimersByTime(20_000);
-      await vi.waitFor(
-        () => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }),
-        20_000,
-      );
+      await vi.waitFor(() => expect(stateOf(id)).toMatchObject({ state: 'error', lastError: 'unreachable' }));
       // In the case without event streams, the app must reconnect by itself, not because of a call.
       if (!change) expect(await echo()).toMatchObject({ ok: false, error_code: 'not_running' });
       await run();

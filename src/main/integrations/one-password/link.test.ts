@@ -30,8 +30,7 @@ async function signIn(email: string) {
   const answer = await fetch(`${service.url}/auth/login`, { method: 'POST', headers, body });
   session.token = ((await answer.json()) as { token: string }).token;
 }
-const isOnline = (online = true) =>
-  vi.waitFor(() => expect(link.getState()).toMatchObject({ online }), 10_000);
+const isOnline = (online = true) => vi.waitFor(() => expect(link.getState()).toMatchObject({ online }));
 const AGENTS = { account: ' Mira ', vaults: [{ id: 'agents', title: 'Zavi Bolm' }] };
 async function setUp() {
   expect(await setup.connectAccount('Mira')).toMatchObject({ ok: true, vaults: [{ items: 2 }, {}, {}] });

@@ -24,7 +24,7 @@ test('without permission to watch keys, the shortcut is suggested only if no oth
   const modeAndHint = async () => {
     talk.view = { state: 'idle' };
     startWatcher();
-    await vi.waitFor(() => expect(talk.view.error).toBeDefined(), 10_000);
+    await vi.waitFor(() => expect(talk.view.error).toBeDefined());
     return [talk.mode, talk.view.error?.text.includes('Space')];
   };
   expect(await modeAndHint()).toEqual(['toggle', true]);

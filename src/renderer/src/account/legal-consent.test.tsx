@@ -72,7 +72,7 @@ test('the consent dialog appears only after the person has stopped typing', asyn
   render(<LegalConsentGate />);
   await waitFor(() => expect(currentLegalConsent()).toEqual(asked));
   expect(screen.queryByText('Agree')).toBeNull();
-  await waitFor(() => screen.getByText('Agree'), { timeout: 3000 });
+  await waitFor(() => screen.getByText('Agree'));
   end();
 });
 

@@ -25,7 +25,7 @@ function open(api: Partial<Record<keyof ApiClient, unknown>>) {
   openAgentPage('nora', 'job');
   render(<AgentColumnHost />);
 }
-const field = (text: string) => screen.findByDisplayValue(text, {}, { timeout: 10_000 });
+const field = (text: string) => screen.findByDisplayValue(text);
 const save = () => fireEvent.click(screen.getByText('Save'));
 /** Calls `press` as if there had been enough time to read a message. Earlier clicks are ignored. */
 function later(press: () => void) {

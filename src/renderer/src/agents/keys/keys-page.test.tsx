@@ -32,7 +32,7 @@ test('a key that can’t be reloaded stays, and so does the dialog that is open 
   setState({ ...INITIAL_APP_STATE, agents: [agent as Agent] });
   openAgentPage('nora', 'keys');
   render(<AgentColumnHost />);
-  fireEvent.click(await screen.findByRole('button', { name: /GitHub/ }, { timeout: 10_000 }));
+  fireEvent.click(await screen.findByRole('button', { name: /GitHub/ }));
   expect(screen.getByRole('dialog')).toBeTruthy();
   getSshKey = async () => {
     throw new ApiError(502, 'Bad gateway');

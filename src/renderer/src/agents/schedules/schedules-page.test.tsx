@@ -26,8 +26,7 @@ function openSchedules(api: object): void {
   render(<AgentColumnHost />);
 }
 
-const openSchedule = async () =>
-  fireEvent.click(await screen.findByText('Every day at 8:00', {}, { timeout: 10_000 }));
+const openSchedule = async () => fireEvent.click(await screen.findByText('Every day at 8:00'));
 
 /** Clicks "Save" after enough time to read a message. An earlier click is ignored. */
 function saveAfterReading(): void {
@@ -42,7 +41,7 @@ test('a schedule that can’t be switched off without a connection is shown as o
   let answer = (): Promise<unknown> => Promise.resolve(record);
   openSchedules({ getAgent: () => answer() as Promise<AgentDetail> });
   const isOn = () => screen.getByRole('switch').getAttribute('aria-checked');
-  await screen.findByRole('switch', {}, { timeout: 10_000 });
+  await screen.findByRole('switch');
 
   answer = () =>
     new Promise((_, reject) => {

@@ -142,7 +142,7 @@ test('the threads of a deleted channel disappear from the inbox', async () => {
   const item = { channel: channel('random'), root, unread_count: 1 } as ThreadItem;
   setState({ threadList: { ...EMPTY_THREAD_LIST, items: [item], total: 1 } });
   removeChannels(['random']);
-  await vi.waitFor(() => expect(getState().threadList).toMatchObject({ items: [], total: 0 }), 3_000);
+  await vi.waitFor(() => expect(getState().threadList).toMatchObject({ items: [], total: 0 }));
 });
 
 test('a conversation between two agents isn’t opened as the person’s conversation with one of them', async () => {

@@ -165,7 +165,6 @@ test.each([0, 1])(
     await loadWorkspace();
     expect(after).toEqual(await look());
   },
-  30_000,
 );
 
 test('after a reconnect in another time zone, the new one is reported to the service', async () => {

@@ -50,7 +50,7 @@ test.each<[string, Partial<Message>, unread: number, reads: number]>([
 test('the badge counts a conversation that becomes unread without a notification', async () => {
   const { setBadge } = openWorkspace({ unreadConversations: async () => 3 });
   arrives(message({ channel_id: 'random' }));
-  await vi.waitFor(() => expect(setBadge).toHaveBeenCalledWith(3), { timeout: 3000 });
+  await vi.waitFor(() => expect(setBadge).toHaveBeenCalledWith(3));
 });
 
 test('a visible channel that was marked unread stays unread when another message arrives', () => {

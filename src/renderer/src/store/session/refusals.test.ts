@@ -41,7 +41,7 @@ test('if every context is refused, the page tries one other, then shows the erro
   await loadWorkspace();
   await live();
   service.switches.set({ refuseOrgs: true, cutSockets: 4403 });
-  await vi.waitFor(() => expect(getState().loadError?.orgForbidden).toBe(true), 5_000);
+  await vi.waitFor(() => expect(getState().loadError?.orgForbidden).toBe(true));
   await pass(5);
   const asked = service.requests.length;
   await pass(70);

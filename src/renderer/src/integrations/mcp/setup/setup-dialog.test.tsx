@@ -48,7 +48,7 @@ test.each(['http://localhost:3845/mcp', 'https://tools.example.com/mcp'])(
     await act(async () => void render(<McpServerSetupDialog onClose={onClose} />));
     fireEvent.change(screen.getByRole('textbox', { name: 'Address' }), { target: { value: url } });
     const add = () => screen.findByRole('button', { name: /^(Test and add|Add|Connect)$/ });
-    await vi.waitFor(async () => expect((await add()).hasAttribute('disabled')).toBe(false), 3000);
+    await vi.waitFor(async () => expect((await add()).hasAttribute('disabled')).toBe(false));
     await act(async () => void fireEvent.click(await add()));
     expect([made.length, onClose.mock.calls.length]).toEqual([1, 0]);
     await act(async () => void fireEvent.click(await add()));
