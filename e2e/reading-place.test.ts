@@ -37,6 +37,8 @@ async function reader(messages: number) {
     await page.locator('main [data-scroll-box]').evaluate((box) => {
       (box as HTMLElement).style.overflowAnchor = 'none';
     });
+    // While the rows are still settling, hovering over one would scroll the list.
+    await restingPlace(page);
   };
   await enterChannel();
   const box = page.locator('main [data-scroll-box]');
