@@ -190,6 +190,9 @@ test('speech that failed to transcribe can be retried, and its words are inserte
   await page.getByRole('button', { name: 'Use text' }).click();
   await notice().getByText("Dictation isn't working right now.").waitFor();
   await expect.poll(microphones).toBe(0);
+  // In a slow test, more words have been recognised by now.
+  const heard = await text();
+  const [, next] = FIRST.slice(heard.length).split(' ');
   await page.keyboard.type(' Danke!');
   // The speech that failed to transcribe must be kept even if a new dictation can't start.
   const online = (isOnline: boolean) =>
@@ -205,7 +208,7 @@ test('speech that failed to transcribe can be retried, and its words are inserte
   await online(true);
   app.service.switches.reset();
   await notice().getByRole('button', { name: 'Retry' }).click();
-  await expect.poll(text).toMatch(/^Bitte bring Danke! morgen/);
+  await expect.poll(text).toContain(`${heard} Danke! ${next}`);
   await notice().waitFor({ state: 'detached' });
 });
 
