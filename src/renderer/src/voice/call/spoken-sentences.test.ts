@@ -451,6 +451,15 @@ test('a long speech is recognised completely after a disconnect, even by a slow 
   expect(world.sent).toEqual([speech]);
 });
 
+test('no word is lost when a quick service is slow to catch up after a disconnect', async () => {
+  const world = Object.assign(await call(), { wordsAfter: 82, endsAfter: 762, speed: 1.5, repeats: false });
+  later(1988, () => world.lose('away', 1546));
+  const end = world.say('the blue lamp', world.say('tell bruno that tomorrow', Date.now() + 1054) + 460);
+  world.say('goes away', end + 1098);
+  await pass(20_000);
+  expect(world.sent.join(' ')).toBe('tell bruno that tomorrow the blue lamp goes away');
+});
+
 test('no word is lost when the connection comes back only for a moment', async () => {
   const world = await call();
   void world.lose('away', 9000);

@@ -251,6 +251,8 @@ export class SpokenTurn {
   #lost(): void {
     if (this.#isOver) return;
     this.host.onLost(this.#begunAt);
+    // The next connection has to catch up first, so its words arrive later.
+    this.#behind = BEHIND;
     this.#again();
   }
 

@@ -299,6 +299,7 @@ class FakeLine {
   onerror: (() => void) | null = null;
   #ear: Ear;
   #busyUntil = 0;
+  #lastArrival = 0;
   #told = '';
   /** How often the latest transcript has been repeated. */
   #times = 0;
@@ -329,9 +330,11 @@ class FakeLine {
   }
 
   #tell(message: object, ms = 0): void {
+    // Messages on a connection arrive in the order in which they were sent.
+    this.#lastArrival = Math.max(this.#lastArrival, Date.now() + ms + WAY_MS);
     setTimeout(() => {
       if (!this.silent && !this.#over) this.onmessage?.({ data: JSON.stringify(message) });
-    }, ms + WAY_MS);
+    }, this.#lastArrival - Date.now());
   }
 
   final(): void {
