@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { agentColor } from '@/rich-text/agent-color';
+import { agentColor } from '@/ui/agent-color';
 import type { AgentsIndex, HumansIndex } from '@/ui/people';
 import { FieldMirror } from './field-mirror';
 import { splitMentions, type TextPart } from './mentions';

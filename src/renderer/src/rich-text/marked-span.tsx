@@ -3,7 +3,7 @@ import { type CSSProperties, type ReactNode, use } from 'react';
 import { currentLang, translate } from '@/lib/texts/translate';
 import { openChannel } from '@/store/conversations/channels';
 import { useStore } from '@/store/state';
-import { agentColor } from './agent-color';
+import { agentColor } from '@/ui/agent-color';
 import { entityTypeLabel } from './entity-type-label';
 import { MarkdownContext } from './markdown-context';
 import type { Mark } from './nodes';

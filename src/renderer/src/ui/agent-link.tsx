@@ -1,7 +1,7 @@
-import { agentLookOf, colorOfLook } from 'bolm-ui/critter/look';
 import type { CSSProperties, ReactNode } from 'react';
 import { openAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
+import { agentColor } from './agent-color';
 import { findAgent } from './people';
 
 /** An agent's name that looks like a mention and opens the agent's details. Also works within a clickable element. */
@@ -11,7 +11,7 @@ export function AgentLink({ agentId, children }: { agentId: string; children: Re
     <button
       type="button"
       className="rt-mention place-link"
-      style={{ '--mention': colorOfLook(agentLookOf(agent ?? { id: agentId })) } as CSSProperties}
+      style={{ '--mention': agentColor(agent, agentId) } as CSSProperties}
       onClick={(event) => {
         event.stopPropagation();
         openAgentColumn(agentId);
