@@ -71,7 +71,11 @@ const conversationPartner = () => fixedTarget(talk.settings.target, talk.agents)
 export function openConversation(): void {
   if (picker.close()) return;
   const agent = conversationPartner();
-  if (agent) void openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agent.id)}`);
+  const last = talk.lastTarget;
+  // The main page knows only the agents of the organisation that it shows.
+  if (last?.channelId && agent === last && last.orgId !== talk.orgId)
+    void openInMain('bolm:open-channel', last.channelId, last.orgId);
+  else if (agent) void openInMain('bolm:deep-link', `zavi-bolm://dm/${encodeURIComponent(agent.id)}`);
   else if (talkAgents(talk.agents).some(({ guide }) => guide))
     void openInMain('bolm:deep-link', 'zavi-bolm://zavi');
   else revealBolmWindow();

@@ -66,6 +66,7 @@ export async function sendVoice(
       post = await openDm(service, to);
       sent = await postMessage(post, text);
     }
+    talk.lastTarget = { ...sent.to, channelId: sent.channelId, orgId: service.orgId };
     if (isCurrent()) void awaitAnswer(sent, isCurrent);
   } catch (error) {
     if (isCurrent()) setAnswer(null);

@@ -1,8 +1,9 @@
 import { type BrowserWindow, clipboard, net } from 'electron';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { voiceCallWindow } from '../../window/call-window';
+import { openInMain } from '../../window/open-in-main';
 import { requestMic } from '../microphone';
-import { onTalkSettings, runAction, setCatVisible } from './actions';
+import { onTalkSettings, openConversation, runAction, setCatVisible } from './actions';
 import { agentWrote, newTurn, sendVoice, stopAnswer } from './answer';
 import { askAboutMicAgain, cancelPress, hearEnd, hearSound, isBusy, pressDown, pressUp } from './press';
 import { readAgents } from './recipients';
@@ -13,6 +14,7 @@ import { catVisible, shownView, storeSettings, talk } from './state';
 vi.mock('../../session/session', () => ({ getAuthToken: () => 'token' }));
 vi.mock('../microphone', () => ({ requestMic: vi.fn() }));
 vi.mock('../../window/call-window', () => ({ voiceCallWindow: vi.fn(() => null) }));
+vi.mock('../../window/open-in-main', () => ({ openInMain: vi.fn() }));
 vi.mock('computer-use/device-link', () => ({ getDeviceState: () => ({ enabled: false }) }));
 vi.mock('./island-feed', () => ({ pushIsland() {}, pushIslandSettings() {} }));
 vi.mock('./recorder', () => ({
@@ -151,6 +153,11 @@ test('a message stays in the organisation where it was spoken, even if the perso
     .mocked(net.fetch)
     .mock.calls.map(([, sent]) => new Headers(sent?.headers).get('X-Bolm-Org'));
   expect([asked.at(-1), new Set(organisations)]).toEqual(['/bolm/channels/c/messages', new Set(['here'])]);
+  openConversation();
+  expect(openInMain).toHaveBeenLastCalledWith('bolm:open-channel', 'c', 'here');
+  talk.orgId = 'here';
+  openConversation();
+  expect(openInMain).toHaveBeenLastCalledWith('bolm:deep-link', 'zavi-bolm://dm/ada');
   talk.orgId = undefined;
   storeSettings({ target: 'auto' });
 });

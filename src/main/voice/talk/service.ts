@@ -51,13 +51,13 @@ export class TalkService {
   readonly #person = person.signal;
 
   /** The organisation. If the main page hadn't sent it when the person began to speak, this is the current one. */
-  get #org(): string | null | undefined {
+  get orgId(): string | null | undefined {
     return this.#start.orgId === undefined ? talk.orgId : this.#start.orgId;
   }
 
   /** The agents of that organisation, even if the person has opened another one since. */
   get agents(): readonly TalkAgent[] {
-    return this.#org === talk.orgId ? talk.agents : this.#start.agents;
+    return this.orgId === talk.orgId ? talk.agents : this.#start.agents;
   }
 
   /** Whether the person has signed out since they began to speak. */
@@ -137,7 +137,7 @@ export class TalkService {
         headers: {
           Authorization: `Bearer ${token}`,
           'Content-Type': 'application/json',
-          ...(this.#org !== undefined && { 'X-Bolm-Org': this.#org ?? 'personal' }),
+          ...(this.orgId !== undefined && { 'X-Bolm-Org': this.orgId ?? 'personal' }),
           ...headers,
         },
         redirect: 'error',

@@ -27,6 +27,12 @@ export interface Recipient {
   name: string;
 }
 
+/** The recipient of a spoken message and, once it is sent, its conversation and organisation. */
+interface LastTarget extends Recipient {
+  channelId?: string;
+  orgId?: string | null;
+}
+
 /** A spoken message that couldn't be sent. */
 export interface Unsent {
   /** The error that the person sees. */
@@ -54,7 +60,7 @@ export const talk = {
   view: { state: 'idle' } as TalkView,
   answer: null as TalkAnswer | null,
   /** The recipient of the last message. */
-  lastTarget: null as Recipient | null,
+  lastTarget: null as LastTarget | null,
   unsent: [] as readonly Unsent[],
   /** Set when the person hides push-to-talk, so that a late error doesn't show it again. */
   errorsMuted: false,
