@@ -57,6 +57,8 @@ async function awaitWindow(id?: number): Promise<BrowserWindow> {
   }
   const window = findWindow(id);
   const { webContents } = window;
+  // Reports immediately if Chromium is missing or doesn't start.
+  await (webContents as unknown as WebContents).page;
   if (webContents.getURL() === '' || webContents.isLoading()) {
     await awaitEvent(webContents, 'did-stop-loading', `The page "${window.getTitle()}" didn't load`);
   }
