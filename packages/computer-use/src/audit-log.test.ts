@@ -71,6 +71,14 @@ test('loading an old file drops typed text and invalid entries, and keeps the re
   expect(await log.getRecentEntries()).toHaveLength(2);
 });
 
+test('fields of an old file that the page could not show are read as JSON', async () => {
+  const odd = { toString: 1 };
+  const old = { ...entry('os_click', { label: odd }), id: '1', agentName: odd, error: odd, timestamp: null };
+  await startWith(JSON.stringify([old]));
+  const text = JSON.stringify(odd);
+  expect(await log.getRecentEntries()).toEqual([{ ...old, agentName: text, error: text }]);
+});
+
 test.each(['{}', '[{"tool":'])('an unreadable file (%s) is renamed before it is replaced', async (broken) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   await startWith(broken);

@@ -40,10 +40,18 @@ export const withShortTexts = <T extends object>(fields: T): T =>
     ]),
   ) as T;
 
-/** Removes typed text, which older versions stored, from an entry of the file. Returns null for an invalid entry. */
-export function scrubStored(entry: AuditEntry | null): AuditEntry | null {
-  const args = entry?.args;
-  if (!entry || typeof entry.tool !== 'string' || typeof args !== 'object' || !args) return null;
+/**
+ * Removes typed text, which older versions stored, from an entry of the file. Fields that the page couldn't show become
+ * JSON. Returns null for an invalid entry.
+ */
+export function scrubStored(stored: AuditEntry | null): AuditEntry | null {
+  const args = stored?.args;
+  if (!stored || typeof stored.tool !== 'string' || typeof args !== 'object' || !args) return null;
+  const fields = Object.entries(stored).map(([name, value]) => [
+    name,
+    typeof value === 'object' && value && value !== args ? JSON.stringify(value) : value,
+  ]);
+  const entry: AuditEntry = Object.fromEntries(fields);
   if (!TYPING_TOOLS.includes(entry.tool) || !('text' in args)) return entry;
   const { text, ...rest } = args;
   return { ...entry, args: { ...rest, text_length: lengthOf(text) } };

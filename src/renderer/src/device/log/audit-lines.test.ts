@@ -11,6 +11,9 @@ test.each([
   [{ path: '/tmp', command: 'ls' }, 'ls'],
   [{ keys: ['cmd', 'shift', 'p'] }, 'cmd + shift + p'],
   [{ x: 0, y: 20 }, '0, 20'],
+  [{ app: { toString: 1 } }, '{"toString":1}'],
+  [{ keys: ['cmd', { toString: 1 }] }, 'cmd + {"toString":1}'],
+  [{ x: { toString: 1 }, y: 20 }, '{"toString":1}, 20'],
   [undefined, ''],
 ])('the log summarises an action’s arguments: %j', (args, expected) => {
   setLanguage('de');

@@ -20,9 +20,12 @@ export function auditArgSummary({ args = {} }: Partial<Pick<AuditEntry, 'args'>>
   if (typeof args.text_length === 'number') return translate('mac.typedChars', { n: args.text_length });
   const argument = TELLING.map((field) => args[field]).find((value) => value != null && value !== '');
   if (argument !== undefined)
-    return Array.isArray(argument) ? argument.join(' + ') : withLength(String(argument));
-  return args.x != null && args.y != null ? `${args.x}, ${args.y}` : '';
+    return Array.isArray(argument) ? argument.map(asText).join(' + ') : withLength(asText(argument));
+  return args.x != null && args.y != null ? `${asText(args.x)}, ${asText(args.y)}` : '';
 }
+
+/** Agents can send any JSON. Converting an object with an own `toString` to a string would throw. */
+const asText = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value));
 
 /** Translates the note about a shortened text's length, which the log always stores in German. */
 const withLength = (text: string): string =>
