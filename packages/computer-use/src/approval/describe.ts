@@ -24,8 +24,8 @@ export interface ApprovalExtra {
    * copied the text, so it may be a password. Then it isn't sent to the service: the person is asked on this computer.
    */
   paste?: { app: string; text: string; private?: boolean };
-  /** The text would go to the file manager instead of a terminal, and could run as a command there too. */
-  files?: boolean;
+  /** The text would go to the file manager or Start menu instead of a terminal, and could run as a command there too. */
+  files?: 'files' | 'start';
   size?: number;
   /** For a file that may run later: the index of the first change. A card for a long text begins there. */
   changedFrom?: number;
@@ -116,7 +116,7 @@ const typing: Describe = ({ text }, { app, terminal, files }, lang) => {
   const label = labels[lang];
   return terminal
     ? {
-        facts: [`${(files ? label.files : label).typing} (${inLine(terminal)}):`],
+        facts: [`${(files ? label[files] : label).typing} (${inLine(terminal)}):`],
         body: { label: '', value: text },
       }
     : { facts: inApp(app, lang), body: { label: label.text, value: text, most: 160 } };
@@ -134,7 +134,7 @@ function pasted(
 ): Content {
   if (!paste) return { facts };
   const label = labels[lang];
-  const where = `${(files ? label.files : label)[how]} (${inLine(paste.app)}):`;
+  const where = `${(files ? label[files] : label)[how]} (${inLine(paste.app)}):`;
   return { facts: [...facts, where], body: { label: label.command, value: paste.text } };
 }
 

@@ -22,6 +22,11 @@ export const labels = {
       click: 'Klick im Dateimanager, der das einfügen kann',
       typing: 'Tippen in den Dateimanager',
     },
+    start: {
+      paste: 'Einfügen (Strg+V) ins Startmenü',
+      click: 'Klick im Startmenü, der das einfügen kann',
+      typing: 'Tippen ins Startmenü',
+    },
     size: 'Größe',
     leaves: 'Geht in die Werkstatt des Agents (verlässt diesen Rechner)',
     cut: (shown: number, total: number) => `[gekürzt: ${shown} von ${total} Zeichen]`,
@@ -44,6 +49,11 @@ export const labels = {
       paste: `Paste (${IS_WIN ? 'Ctrl+V' : '⌘V'}) into file manager`,
       click: 'Click in file manager, which may paste this',
       typing: 'Typing into file manager',
+    },
+    start: {
+      paste: 'Paste (Ctrl+V) into Start menu',
+      click: 'Click in Start menu, which may paste this',
+      typing: 'Typing into Start menu',
     },
     size: 'Size',
     leaves: "Goes to the agent's workshop (leaves this computer)",

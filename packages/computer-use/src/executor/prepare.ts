@@ -36,6 +36,13 @@ const STREAM = new Refusal(
 
 const NAMES_PARENT = /(?:^|[\\/])\.\.(?:[\\/]|$)/;
 
+/** Where a pasted text may run, in German and English. */
+const PLACES = {
+  terminal: ['ins Terminal', 'the terminal'],
+  files: ['in den Dateimanager', 'the file manager'],
+  start: ['ins Startmenü', 'the Start menu'],
+};
+
 /** Doesn't name the protected place, because agents mustn't learn what the person has copied. */
 const UNNAMED = new Refusal('Befehl nennt einen geschützten Ort', 'the command names a protected place');
 
@@ -122,6 +129,7 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
   const isPrivate = text !== textCopiedByAgent();
   const { fail, block: found } = judgeCommand(text);
   const block = found && isPrivate ? UNNAMED : found;
+  const [inGerman, inEnglish] = PLACES[files ?? 'terminal'];
   return {
     extra: { paste: { app, text, private: isPrivate }, files },
     forTerminal: true,
@@ -132,8 +140,8 @@ async function prepareInput(args: ToolArguments, tool: Tool): Promise<Preparatio
     block:
       block &&
       new Refusal(
-        `Das käme aus der Zwischenablage ${files ? 'in den Dateimanager' : 'ins Terminal'}: ${block.message}`,
-        `pasting this into the ${files ? 'file manager' : 'terminal'}: ${block.english}`,
+        `Das käme aus der Zwischenablage ${inGerman}: ${block.message}`,
+        `pasting this into ${inEnglish}: ${block.english}`,
       ),
   };
 }

@@ -26,8 +26,8 @@ export const isKeyWithoutPaste = (tool: string, { keys }: ToolArguments) =>
 
 interface Target {
   app: string;
-  /** Set for the file manager, which may run text that isn't a path. */
-  files?: true;
+  /** Set for the file manager and the Start menu, which may run text that isn't a path. */
+  files?: 'files' | 'start';
 }
 
 /**
@@ -52,7 +52,8 @@ export async function terminalFor(
   const [terminal, files] = tool === 'os_mouse_click' ? reachedBy(args, screen) : inFront(tool, args, screen);
   if (terminal) return { app: nameOrTerminal(terminal) };
   if (isKeyWithoutPaste(tool, args)) return null;
-  return files && (await mayRun(tool, args)) ? { app: nameOrTerminal(files), files: true } : null;
+  if (!files || !(await mayRun(tool, args))) return null;
+  return { app: nameOrTerminal(files), files: isStartMenu(files) ? 'start' : 'files' };
 }
 
 type Reached = [terminal: SnapshotApp | null, files: SnapshotApp | null];
