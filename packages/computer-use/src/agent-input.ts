@@ -14,9 +14,9 @@ const INPUT_TOOLS = [
 let lastAgentInputAt = 0;
 
 export function noteAgentTool(tool: string): void {
-  if (INPUT_TOOLS.includes(tool)) lastAgentInputAt = Date.now();
+  if (INPUT_TOOLS.includes(tool)) lastAgentInputAt = performance.now();
 }
 
 /** Whether an agent has produced input in the last `windowMs`. If so, the system's idle time isn't the person's. */
 export const agentInputRecent = (windowMs: number): boolean =>
-  lastAgentInputAt !== 0 && Date.now() - lastAgentInputAt < windowMs;
+  lastAgentInputAt !== 0 && performance.now() - lastAgentInputAt < windowMs;

@@ -8,7 +8,7 @@ const agents = new Map<string, { at: number; runId: string | null }>();
 /** Notes that the person has stopped a run. Without its id, all requests of the agent are refused for a short time. */
 export function noteStopped(agentId: string, runId: string | null): void {
   if (runId) runs.add(runId);
-  agents.set(agentId, { at: Date.now(), runId });
+  agents.set(agentId, { at: performance.now(), runId });
 }
 
 /** Lets these runs continue, because the service has refused to stop them. */
@@ -23,5 +23,5 @@ export function isStopped(agentId: string | undefined, runId: string | null | un
   if (!agentId) return false;
   const stop = agents.get(agentId);
   // A request is known to belong to another run only if both it and the stopped run have an id.
-  return Boolean(stop && Date.now() - stop.at < GRACE_MS && !(runId && stop.runId));
+  return Boolean(stop && performance.now() - stop.at < GRACE_MS && !(runId && stop.runId));
 }

@@ -50,6 +50,8 @@ test('the limit counts the actions of exactly the last minute', () => {
   });
   vi.advanceTimersByTime(59_999);
   expect(click().decision).toBe('denied');
+  // The computer's clock may be set back.
+  vi.setSystemTime(Date.now() - 3_600_000);
   vi.advanceTimersByTime(1);
   expect(click().decision).toBe('auto');
 });

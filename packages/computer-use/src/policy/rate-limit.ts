@@ -4,7 +4,8 @@ const WINDOW_MS = 60_000;
 let started: number[] = [];
 
 export function trackAction(): void {
-  started.push(Date.now());
+  // Unlike the system's time, this clock is never set back.
+  started.push(performance.now());
 }
 
 export function resetRateLimit(): void {
@@ -12,7 +13,7 @@ export function resetRateLimit(): void {
 }
 
 export function tooManyActions(most: number): boolean {
-  const now = Date.now();
+  const now = performance.now();
   started = started.filter((time) => now - time <= WINDOW_MS);
   return started.length >= most;
 }
