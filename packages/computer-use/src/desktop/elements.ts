@@ -19,9 +19,13 @@ const words = (name: unknown): string[] =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter(Boolean);
 
+/** Returns a name's last word. Numbers count only if there is nothing else, because they are mostly versions. */
+const lastWord = (name: unknown): string | undefined =>
+  words(name).findLast((word) => /\p{L}/u.test(word)) ?? words(name).at(-1);
+
 /** Whether two names can mean the same app, such as "VS Code" and "Visual Studio Code": by the last word of one. */
 const areSimilar = (one: unknown, other: unknown): boolean =>
-  words(other).includes(words(one).at(-1)!) || words(one).includes(words(other).at(-1)!);
+  words(other).includes(lastWord(one)!) || words(one).includes(lastWord(other)!);
 
 /**
  * Returns the controls of the named app, or of the app in front if none is named. Calls `begun` when it begins to read

@@ -53,6 +53,10 @@ test('a named app that does not come to the front fails, unless one with a simil
   await expect(desktop.scanElements('VS Code')).resolves.toMatchObject({ app: 'Visual Studio Code (Beta)' });
   for (const name of ['Visual Basic', 'Mail', 'Co', 'Teams (work or school)'])
     await expect(desktop.scanElements(name)).rejects.toThrow(`${name} ist nicht nach vorne zu holen`);
+  helpers.answer('os-helper.exe', 'scan', { app: 'Illustrator 2025', elements: [] });
+  await expect(desktop.scanElements('Photoshop 2025')).rejects.toThrow('nicht nach vorne zu holen');
+  for (const name of ['Illustrator', 'Adobe Illustrator 2025'])
+    await expect(desktop.scanElements(name)).resolves.toMatchObject({ app: 'Illustrator 2025' });
 });
 
 test.each([
