@@ -2,13 +2,10 @@ import { APP_ID } from '@shared/app-id';
 import type { ScreenSnapshot, SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import { PLATFORM } from '../platform';
 import { Refusal } from '../refusal';
+import { textOf } from '../values';
 import * as apps from './protected-apps';
 
-const norm = (text: unknown): string =>
-  String(text ?? '')
-    .normalize('NFC')
-    .trim()
-    .toLowerCase();
+const norm = (text: unknown): string => textOf(text).normalize('NFC').toLowerCase();
 
 const isOneOf = (app: SnapshotApp, bundles: string[], names: string[] = []): boolean =>
   bundles.includes(norm(app.bundle)) || names.includes(norm(app.name));
