@@ -248,9 +248,27 @@ test("a stopped run stays stopped while the agent's other runs continue", async 
   const after = (run_id: string | null) => execute(request('os_screenshot', {}, { run_id }));
   expect(await after(null)).toHaveProperty('error');
   expect(await after('r-next')).toHaveProperty('result');
-  vi.setSystemTime(Date.now() + 3_600_000);
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
   expect(await after('r-gone')).toHaveProperty('error');
   expect(await after(null)).toHaveProperty('result');
+});
+
+test('the requests of a stopped run are refused without checking what they would do', async () => {
+  noteStopped('a-1', 'r-stopped');
+  const command = { command: 'cat ~/.ssh/config' };
+  const outcome = await execute(request('os_run_command', command, { run_id: 'r-stopped' }));
+  expect(outcome).toEqual({ error: expect.stringContaining('angehalten') });
+});
+
+test("a request that waited too long behind another agent's question isn't called approved", async () => {
+  const first = execute(request('os_run_command', { command: 'ls' }));
+  const second = execute(request('os_screenshot', {}, { deadline: Date.now() / 1000 + 10 }));
+  await asked();
+  vi.setSystemTime(Date.now() + 11_000);
+  await decide('denied');
+  await first;
+  expect(await second).toEqual({ error: expect.stringContaining('zu spät an die Reihe') });
+  expect(await lastEntry()).toMatchObject({ errorEn: expect.not.stringContaining('pproved') });
 });
 
 test('text that is typed or pasted into a terminal is checked as a command', async () => {
@@ -424,6 +442,11 @@ test("the person is shown an agent's text before a menu or keys paste it into th
   expect(await pressed).toHaveProperty('error');
   for (const [, , body] of api.mock.calls)
     expect(body).toMatchObject({ summary: expect.stringContaining('(Finder):\nBefehl: calc') });
+  front.app = { pid: 5, name: 'Suche', bundle: 'SearchHost.exe' };
+  const searched = execute(request('os_keyboard_press', { keys: ['cmd', 'v'] }));
+  await decide('denied');
+  expect(await searched).toHaveProperty('error');
+  expect(api.mock.lastCall?.[2]).toMatchObject({ summary: expect.stringContaining('ins Startmenü (Suche)') });
 });
 
 test.each<Meanwhile>([

@@ -45,6 +45,10 @@ const TOO_LATE = new Refusal(
   'Zu spät bestätigt -- der Agent hat nicht mehr gewartet.',
   'Approved too late, the agent no longer waited.',
 );
+const OVERDUE = new Refusal(
+  'Die Anfrage kam zu spät an die Reihe. Es wurde nichts getan.',
+  'Its turn came too late. Nothing was done.',
+);
 const EXPIRED = new Refusal(
   'Der Nutzer hat diese Aktion nicht rechtzeitig bestätigt. Nicht erneut versuchen, außer der Nutzer bittet darum.',
   'Nobody approved it in time.',
@@ -96,14 +100,15 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   if (hasRun(request.tool_use_id)) return refuseNow(CUT_OFF);
   const first = checkToolPermission(tool, access);
   if (first.decision === 'denied') return refuseNow(first.reason);
-  const unable = lockedScreenBlock(tool) ?? missingPermissionFor(tool);
+  // Checking a long command takes a while, so refuse what was stopped before that.
+  const unable = lockedScreenBlock(tool) ?? missingPermissionFor(tool) ?? halted();
   if (unable) return refuseNow(unable);
   const prepared = await prepare(tool, args);
   if (prepared.fail) return refuseNow(prepared.fail);
   if (prepared.block) return refuseNow(alwaysClosed(prepared.block));
   const permission = checkToolPermission(tool, access, prepared);
   if (permission.decision === 'denied') return refuseNow(permission.reason);
-  const before = blockedNow();
+  const before = halted() ?? (serviceNow() > deadline ? OVERDUE : null);
   if (before) return refuseNow(before);
 
   const asks = permission.decision === 'ask';
