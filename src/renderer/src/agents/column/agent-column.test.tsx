@@ -89,7 +89,7 @@ afterEach(() => {
 const job = () => screen.getByLabelText('job').textContent;
 const pressEscape = (target: Element = document.body) => fireEvent.keyDown(target, { key: 'Escape' });
 
-test('choices are shown immediately and saved in turn, and a failed save drops those after it', async () => {
+test('choices are shown immediately and saved in turn, even after one has failed', async () => {
   const answers: { resolve: (answer: unknown) => void; reject: (failure: Error) => void }[] = [];
   updateAgent.mockImplementation(() => new Promise((resolve, reject) => answers.push({ resolve, reject })));
   const sent = () => updateAgent.mock.calls.map(([, fields]) => fields.job);
@@ -101,7 +101,12 @@ test('choices are shown immediately and saved in turn, and a failed save drops t
   fireEvent.click(screen.getByText('one'));
   answers[1]!.reject(new Error('No room'));
   await screen.findByText('Saving failed: No room');
-  expect([job(), sent()]).toEqual(['one', ['one', 'two']]);
+  expect([job(), sent()]).toEqual(['one', ['one', 'two', 'one']]);
+  answers[2]!.resolve({});
+  await screen.findByText('Saved one');
+  // The error stays readable. “two” was never stored, so that no undo can restore it.
+  screen.getByText('Saving failed: No room');
+  expect(screen.queryByText('Undo')).toBeNull();
 });
 
 test('undoing a save restores the old value', async () => {

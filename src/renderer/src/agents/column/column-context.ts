@@ -3,10 +3,7 @@ import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import type { AgentPageId } from './page-stack';
 
-/**
- * Saves the fields and offers to undo the change. Resolves to false if this save failed, or an earlier one that it had
- * to wait for.
- */
+/** Saves the fields and offers to undo the change. Resolves to false if the save failed. */
 export type SaveFields = (fields: AgentPatch, message: string, undo?: AgentPatch) => Promise<boolean>;
 
 export interface PageForm {

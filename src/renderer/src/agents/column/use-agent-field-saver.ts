@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
 import type { AgentDetail } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
@@ -21,10 +21,7 @@ async function areasOverNewest(agentId: string, was: string[], next: string[]): 
   );
 }
 
-/**
- * Saves choices one after another. `saving` holds the pending ones, so that they can be shown immediately. If a save
- * fails, the pending ones after it are dropped.
- */
+/** Saves choices one after another. `saving` holds the pending ones, so that they can be shown immediately. */
 export function useAgentFieldSaver(
   agentId: string,
   merge: AgentColumnContext['merge'],
@@ -32,32 +29,37 @@ export function useAgentFieldSaver(
 ) {
   const toast = useToast();
   const last = useRef<Promise<boolean> | null>(null);
-  const [saving, setSaving] = useState<Partial<AgentDetail> | null>(null);
+  const [pending, setPending] = useState<readonly Partial<AgentDetail>[]>([]);
+  const saving = useMemo<Partial<AgentDetail> | null>(
+    () => (pending.length > 0 ? Object.assign({}, ...pending) : null),
+    [pending],
+  );
 
-  /** Resolves to false if the change was dropped. `was` holds the values that the person saw before it. */
+  /**
+   * `was` holds the values that the person saw before. Resolves to false if they were never stored, because the choice
+   * before this one failed.
+   */
   const store = useCallback(
     async (fields: AgentPatch, was?: AgentPatch): Promise<boolean> => {
       const shown = asDetail(fields);
-      setSaving((now) => ({ ...now, ...shown }));
+      setPending((now) => [...now, shown]);
       const before = last.current;
       const save = async () => {
-        if (before && !(await before.catch(() => false))) return false;
+        const wasStored = !before || (await before.then(() => true).catch(() => false));
         const [from, to] = [was?.device_access, fields.device_access];
         const sent =
           from && to ? { ...fields, device_access: await areasOverNewest(agentId, from, to) } : fields;
         await updateAgentFields(agentId, sent);
         merge(asDetail(sent));
-        return true;
+        return wasStored;
       };
       const own = save();
       last.current = own;
       try {
         return await own;
       } finally {
-        if (last.current === own) {
-          last.current = null;
-          setSaving(null);
-        }
+        setPending((now) => now.filter((each) => each !== shown));
+        if (last.current === own) last.current = null;
       }
     },
     [agentId, merge],
@@ -73,10 +75,10 @@ export function useAgentFieldSaver(
         }
       };
       try {
-        const stored = await store(fields, undo);
+        const canUndo = await store(fields, undo);
         // Only the last of several pending changes can be undone.
-        if (stored && !last.current) toast.show(message, undo && (() => takeBack(undo)));
-        return stored;
+        if (!last.current) toast.show(message, undo && canUndo ? () => takeBack(undo) : undefined);
+        return true;
       } catch (failure) {
         const refused = runtimeAckRequired(failure);
         if (refused) {

@@ -83,15 +83,19 @@ it('sends one save at a time, the last one with the state of all switches', asyn
   expect(blocked()).toEqual(['a', 'b', 'c']);
 });
 
-it('shows the stored state after a failed save', async () => {
+it('drops the choices of a failed save, and saves those made in the meantime', async () => {
   connections.apply('mail', block('a'), listeners);
   await service.answer();
   connections.apply('mail', block('b'), listeners);
   connections.apply('mail', block('c'), listeners);
   await service.answer(new Error('offline'));
-  expect(blocked()).toEqual(['a']);
+  expect(blocked()).toEqual(['a', 'c']);
   expect(listeners.failed).toHaveBeenCalledOnce();
-  expect(service.puts).toHaveLength(2);
+  await service.answer();
+  expect(service.puts.at(-1)!.modules[0]!.blocked_tools).toEqual(['a', 'c']);
+  connections.apply('mail', block('b'), listeners);
+  await service.answer(new Error('offline'));
+  expect(blocked()).toEqual(['a', 'c']);
 });
 
 it('saves a switch that is toggled repeatedly, also after a save whose response got lost', async () => {

@@ -139,9 +139,8 @@ export class AgentConnections {
         this.stored = draft;
         told.saved();
       } catch (failure) {
-        // After a failed save, show the stored state. Otherwise, a tool could look blocked although the agent can use it.
-        this.waiting = [];
-        this.set({ draft: this.stored });
+        // Without the failed choices. Otherwise, a tool could look blocked although the agent can use it.
+        this.set({ draft: this.waiting.reduce(changed, this.stored) });
         told.failed(failure);
       }
     }

@@ -1,35 +1,45 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
-import type { McpServer } from '@/lib/records/mcp-servers';
+import { afterEach, expect, test, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
+import type { McpApproval, McpServer } from '@/lib/records/mcp-servers';
 import { setState, useStore } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { useApproval } from './approval-control';
 
 afterEach(cleanup);
 
-test('a new approval mode is shown even if the response to the change got lost', async () => {
-  const server = {
-    id: 's',
-    name: 'Haus',
-    module_name: 'mcp:s',
-    state: 'ok',
-    approval: 'always',
-  } as McpServer;
-  openWorkspace({
-    listMcpServers: async () => [{ ...server, approval: 'never' }],
-    setMcpApproval: async () => {
-      throw new Error('offline');
-    },
-  });
-  setState({ mcpServers: [server] });
-  const { result } = renderHook(() =>
-    useApproval(
-      useStore((state) => state.mcpServers![0]!),
-      () => {},
-    ),
-  );
-  await act(async () => void (await result.current.change('never')));
-  expect(result.current.mode).toBe('never');
-});
+test.each<[string, McpApproval[], ApiError, McpApproval, boolean]>([
+  ['its response got lost', ['never'], new ApiError(0, 'offline'), 'never', true],
+  ['the choice before it was refused', ['never', 'risky'], new ApiError(422, 'No'), 'risky', false],
+])(
+  'the latest approval mode is saved and shown even if %s',
+  async (_why, choices, failure, shown, isTold) => {
+    const server = {
+      id: 's',
+      name: 'Haus',
+      module_name: 'mcp:s',
+      state: 'ok',
+      approval: 'always',
+    } as McpServer;
+    let stored = server;
+    const setMcpApproval = vi.fn(async (_id: string, approval: McpApproval) => {
+      const isFirst = setMcpApproval.mock.calls.length === 1;
+      if (!isFirst || !failure.refused) stored = { ...server, approval };
+      if (isFirst) throw failure;
+      return stored;
+    });
+    openWorkspace({ setMcpApproval, listMcpServers: async () => [stored] });
+    setState({ mcpServers: [server] });
+    const onError = vi.fn();
+    const { result } = renderHook(() =>
+      useApproval(
+        useStore((state) => state.mcpServers![0]!),
+        onError,
+      ),
+    );
+    await act(async () => void (await Promise.all(choices.map(result.current.change))));
+    expect([result.current.mode, onError.mock.lastCall![0] !== '']).toEqual([shown, isTold]);
+  },
+);

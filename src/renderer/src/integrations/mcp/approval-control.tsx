@@ -24,13 +24,14 @@ export function useApproval(server: McpServer, onError: (text: string) => void) 
     setWanted(mode);
     onError('');
     if (isSaving) return;
-    try {
-      for (let saved: McpApproval | null = null; saved !== latest.current; ) {
-        saved = latest.current;
-        await keepMcpServer(getApi()!.setMcpApproval(server.id, saved));
+    for (let sent: McpApproval | null = null; sent !== latest.current; ) {
+      sent = latest.current;
+      try {
+        await keepMcpServer(getApi()!.setMcpApproval(server.id, sent));
+      } catch (failure) {
+        // A newer choice replaces the one that failed.
+        if (sent === latest.current) onError(errorText(failure));
       }
-    } catch (failure) {
-      onError(errorText(failure));
     }
     latest.current = null;
     setWanted(null);
