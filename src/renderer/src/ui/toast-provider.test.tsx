@@ -23,7 +23,8 @@ afterEach(() => {
 });
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const text = () => screen.queryByRole('status')?.textContent ?? null;
+const texts = () => screen.queryAllByRole('status').map(({ textContent }) => textContent);
+const text = () => texts()[0] ?? null;
 
 it('shows each toast for its full time', async () => {
   act(() => toast.show('one'));
@@ -33,6 +34,15 @@ it('shows each toast for its full time', async () => {
   expect(text()).toContain('two');
   await pass(200);
   expect(text()).toBeNull();
+});
+
+it('shows a success beside an error, but no error twice', async () => {
+  for (const tone of ['err', 'ok', 'err'] as const) act(() => toast.show(tone, undefined, tone));
+  expect(texts()).toEqual(['ok', 'err']);
+  act(() => toast.show('next'));
+  expect(texts()).toEqual(['err', 'next']);
+  await pass(2700);
+  expect(texts()).toEqual([]);
 });
 
 it('keeps the toast while the undo is running, and reports its failure', async () => {
