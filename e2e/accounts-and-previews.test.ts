@@ -20,9 +20,20 @@ test('a preview link opens after sign-in, runtimes connect with codes, and previ
   await page.getByText('ChatGPT Plus').waitFor();
 
   // Reconnects Claude Code. The field hides the pasted code, and disappears once the code is accepted.
-  await page.getByRole('button', { name: 'Mehr zu Claude Code' }).click();
-  await page.getByRole('menuitem', { name: 'Trennen' }).click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Trennen' }).click();
+  const disconnect = async () => {
+    await page.getByRole('button', { name: 'Mehr zu Claude Code' }).click();
+    await page.getByRole('menuitem', { name: 'Trennen' }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Trennen' }).click();
+  };
+  app.service.switches.set({
+    rules: [{ path: '/bolm/claude', method: 'DELETE', times: 1, fail: { status: 500 } }],
+  });
+  await disconnect();
+  await page.getByRole('alertdialog').getByRole('alert').waitFor();
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  // The error disappears with the question.
+  await expect.poll(() => page.getByRole('alert').count()).toBe(0);
+  await disconnect();
   await page.getByRole('button', { name: 'Verbinden' }).click();
   const code = page.getByLabel('Code aus dem Browser');
   await code.fill('geheim-1234');

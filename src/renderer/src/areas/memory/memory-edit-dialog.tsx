@@ -6,6 +6,7 @@ import { ErrorBanner } from '@/ui/error-banner';
 import { useAttempt } from '@/ui/use-attempt';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
 import { MemoryFields } from './memory-fields';
+import type { MemoryFormValues } from './memory-form';
 import { useMemoryForm } from './use-memory-form';
 
 interface MemoryEditDialogProps {
@@ -17,7 +18,7 @@ interface MemoryEditDialogProps {
 
 export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogProps) {
   const { values, count, complete, nameError, set, save: send } = useMemoryForm(entry);
-  const { busy, error, attempt } = useAttempt((failure) => (failure as Error).message, values.name);
+  const { busy, error, setError, attempt } = useAttempt((failure) => (failure as Error).message, values.name);
   const edited = count > 0;
   const ready = complete && !nameError && edited;
   const { leave, question } = useDiscardQuestion(edited, busy);
@@ -28,6 +29,13 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
       await send();
       await onSaved(values.name.trim());
     });
+  };
+  const edit = (patch: Partial<MemoryFormValues>) => {
+    // Ignore edits while saving: the dialog closes afterwards, and they would be lost.
+    if (busy) return;
+    // The error was about the old name.
+    if (nameError && patch.name !== undefined) setError('');
+    set(patch);
   };
   const title = entry
     ? translate('memory.net.editTitle', { name: entry.name })
@@ -50,13 +58,7 @@ export function MemoryEditDialog({ entry, onClose, onSaved }: MemoryEditDialogPr
         </>
       }
     >
-      <MemoryFields
-        values={values}
-        // Ignore edits while saving: the dialog closes afterwards, and they would be lost.
-        set={(patch) => busy || set(patch)}
-        nameError={nameError}
-        onEnter={save}
-      />
+      <MemoryFields values={values} set={edit} nameError={nameError} onEnter={save} />
       {!nameError && <ErrorBanner>{error}</ErrorBanner>}
       {question}
     </AreaDialog>

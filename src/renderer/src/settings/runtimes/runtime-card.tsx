@@ -37,12 +37,17 @@ interface RuntimeCardProps {
 
 export function RuntimeCard(props: RuntimeCardProps) {
   const { runtime, account, plan, awaits, onStart, onDisconnect, connected, steps, alternative } = props;
-  const { field, status, busy, failure, isStarting } = account;
+  const { field, status, busy, failure, forgive, isStarting } = account;
   const agents = useStore(
     (state) => withoutGuide(state.agents).filter((one) => one.runtime === runtime).length,
   );
   const [altOpen, setAltOpen] = useState(false);
   const [asking, setAsking] = useState(false);
+  /** Opens or closes the question before disconnecting. The question shows errors, but only its own. */
+  const ask = (open: boolean) => {
+    forgive();
+    setAsking(open);
+  };
   const words = RUNTIME_WORDS[field];
   const isMissing = isRuntimeMissing(status);
   const isOn = status?.state === 'connected';
@@ -94,7 +99,7 @@ export function RuntimeCard(props: RuntimeCardProps) {
         {isThere && (
           <SettingsRowMenu label={translate('settings.accountMore', { name: translate(words.name) })}>
             {isOn ? (
-              <MenuItem icon="plug" tone="danger" onSelect={() => setAsking(true)}>
+              <MenuItem icon="plug" tone="danger" onSelect={() => ask(true)}>
                 {translate('settings.claudeDisconnect')}
               </MenuItem>
             ) : (
@@ -120,9 +125,9 @@ export function RuntimeCard(props: RuntimeCardProps) {
           field={field}
           busy={busy === 'off'}
           error={failure}
-          onClose={() => setAsking(false)}
+          onClose={() => ask(false)}
           onConfirm={async (purge) => {
-            if (await onDisconnect(purge)) setAsking(false);
+            if (await onDisconnect(purge)) ask(false);
           }}
         />
       )}

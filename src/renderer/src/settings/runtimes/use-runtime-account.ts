@@ -43,7 +43,8 @@ export function useRuntimeAccount(field: RuntimeField) {
       setBusy(null);
     }
   };
-  return { field, status, busy, failure, isStarting: isStarting || busy === 'start', run };
+  const forgive = () => setFailure(null);
+  return { field, status, busy, failure, forgive, isStarting: isStarting || busy === 'start', run };
 }
 
 export type RuntimeAccount = ReturnType<typeof useRuntimeAccount>;

@@ -19,10 +19,10 @@ export function useSaveBarSection(section: SaveBarSection): void {
   const guard = useContext(SaveBarContext);
   const latest = useRef(section);
   latest.current = section;
-  const { id, count, valid, busy } = section;
+  const { id, count, valid, busy, value } = section;
   useEffect(() => guard?.register(id, latest), [guard, id]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the save bar depends on these values
-  useEffect(() => guard?.changed(id), [guard, id, count, valid, busy]);
+  useEffect(() => guard?.changed(id), [guard, id, count, valid, busy, value]);
 }
 
 export function useSaveAll(): () => void {

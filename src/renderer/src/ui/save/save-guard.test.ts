@@ -97,6 +97,33 @@ test('if a section is closed while it is saved, its error appears in a toast and
   expect(showToast).toHaveBeenCalledWith(expect.objectContaining({ description: 'Part: no connection' }));
 });
 
+test.each([
+  ['disappears when the person replaces the refused value', 'a', ['a', 'ab'], ['Part 0: taken', '']],
+  [
+    'stays readable if the person typed on during the save',
+    'ab',
+    ['ab', 'abc'],
+    ['Part 0: taken', 'Part 0: taken'],
+  ],
+])('the error about a value %s', async (_, typedOn, typed, shown) => {
+  const type = (value: string) => {
+    refs[0]!.current = { ...refs[0]!.current, value };
+    guard.changed('s0');
+  };
+  const save = async () => {
+    type(typedOn);
+    throw new Error('taken');
+  };
+  const { guard, refs } = page({ save, value: 'a' });
+  guard.changed('s0');
+  await guard.save();
+  const errors = typed.map((value) => {
+    type(value);
+    return guard.state.error;
+  });
+  expect(errors).toEqual(shown);
+});
+
 test('leaving while a save hangs doesn’t discard the edits that are being saved', async () => {
   const discard = vi.fn();
   const { guard, refs } = page({ save: () => new Promise(() => {}) });

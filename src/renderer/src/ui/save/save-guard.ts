@@ -28,6 +28,8 @@ export class SaveGuard {
   private readonly refs = new Map<string, SectionRef>();
   private readonly counts = new Map<string, number>();
   private errors: ReadonlyMap<string, string> = new Map();
+  /** The values to which the errors apply, by section id. */
+  private refused: ReadonlyMap<string, string | undefined> = new Map();
   /** The sections that are being saved. */
   private sending: readonly SectionRef[] = [];
   private pending: (() => void) | null = null;
@@ -76,8 +78,9 @@ export class SaveGuard {
   }
 
   changed(id: string): void {
-    const count = this.refs.get(id)?.current.count ?? 0;
-    if (this.counts.get(id) !== count) this.dropError(id);
+    const { count = 0, value } = this.refs.get(id)?.current ?? {};
+    const isReplaced = this.refused.has(id) && this.refused.get(id) !== value;
+    if (this.counts.get(id) !== count || isReplaced) this.dropError(id);
     this.counts.set(id, count);
     this.tell();
   }
@@ -98,6 +101,12 @@ export class SaveGuard {
     if (lost) showToast({ tone: 'error', title: translate('profile.saveFailed'), description: lost });
     if (this.sending !== sent) return errors.size === 0;
     this.errors = new Map([...errors].filter(isHere));
+    // If the person typed on during the save, the error stays, because the next key press would hide it too soon.
+    this.refused = new Map(
+      this.sections
+        .filter(({ id, value }) => [undefined, value].includes(sections.find((one) => one.id === id)?.value))
+        .map(({ id, value }) => [id, value]),
+    );
     this.sending = [];
     if (errors.size > 0) {
       this.tell();

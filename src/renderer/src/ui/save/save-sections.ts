@@ -7,6 +7,8 @@ export interface SaveBarSection {
   /** The number of changed fields. */
   count: number;
   valid?: boolean;
+  /** A value that the service may refuse, or has refused. Its error disappears when the person enters another one. */
+  value?: string;
   busy?: boolean;
   /** Resolves once the changes are stored and no longer count as edits. May reject with any error. */
   save: () => Promise<void>;

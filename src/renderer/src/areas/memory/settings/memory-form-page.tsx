@@ -24,6 +24,7 @@ export function MemoryForm({ entry, onCancel, ...props }: MemoryFormProps) {
     label: translate('settings.memory'),
     count,
     valid: complete && !nameError,
+    value: nameError && values.name,
     save: async () => {
       setBusy(true);
       try {

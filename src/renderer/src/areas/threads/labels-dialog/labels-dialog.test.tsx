@@ -77,6 +77,14 @@ test('a rename and its undo also apply to the picked labels', async () => {
   expect(applied()).toEqual(['Design']);
 });
 
+test('the error about a rename disappears when the person cancels it', async () => {
+  labels.renameThreadLabel.mockRejectedValue(new Error('No room'));
+  await rename('Design', 'Entwurf');
+  await screen.findByRole('alert');
+  fireEvent.click(screen.getAllByRole('button', { name: 'Abbrechen' })[0]!);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test('a rename that merged two labels offers no undo', async () => {
   labels.renameThreadLabel.mockResolvedValue({ label: 'Rechnung' });
   await rename('Design', 'rechnung');

@@ -73,8 +73,14 @@ export function useLabelsDialog({ picked, mode: first = 'filter', onApply, onClo
       set(value);
       setReturns((n) => n + 1);
     };
-  const stopRenaming = () => then(setRenaming)(null);
-  const stopMerging = () => then(setMerging)(null);
+  const stopRenaming = () => {
+    setError(null);
+    then(setRenaming)(null);
+  };
+  const stopMerging = () => {
+    setError(null);
+    then(setMerging)(null);
+  };
   const changeSearch = (text: string) => {
     setSearch(text);
     setActive(0);
