@@ -38,8 +38,17 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
 
   await tile('Teppich für den Messestand').click();
   await untilSteady(page.getByRole('button', { name: '2 Moosgrün' }));
+  service.switches.set({
+    rules: [{ path: '/bolm/questions/*', method: 'POST', times: 1, fail: { status: 500 } }],
+  });
+  await page.keyboard.press('2');
+  const error = page.getByText('Die Antwort ging nicht raus');
+  // The toast stays while the pointer is over it.
+  await error.hover();
+  await untilSteady(page.getByRole('button', { name: '2 Moosgrün' }));
   await page.keyboard.press('2');
   await page.getByText('Antwort gesendet').waitFor();
+  await expect(error.count()).resolves.toBe(0);
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
   await page.keyboard.press('Escape');
 

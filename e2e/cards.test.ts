@@ -139,6 +139,34 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   expect(readFileSync(saved('bestand.csv'), 'utf8')).toContain('Messingrohr');
 });
 
+test('an answer that fails in another channel is reported until it has been sent', async () => {
+  const question = { id: 'q_paint', question: 'Welche Farbe?', options: [{ id: 'red', label: 'Rot' }] };
+  const channel = [...service.state.channels.values()].find(({ name }) => name === 'ideen')!;
+  service.say({
+    channel,
+    author: { type: 'agent', id: 'a_ida', name: 'Ida' },
+    content: question.question,
+    meta: { question },
+  });
+  await open('ideen');
+  service.switches.set({
+    rules: [{ path: '/bolm/questions/*', method: 'POST', times: 1, held: 'request', fail: { status: 500 } }],
+  });
+  await consentTo(button('Rot'));
+  await shown('Deine Antwort: Rot');
+  await open('technik');
+  service.switches.letGo();
+  const error = page.getByText('Die Antwort ging nicht raus');
+  await error.waitFor();
+  await open('ideen');
+  // The toast stays while the pointer is over it.
+  await error.hover();
+  await untilSteady(button('Rot'));
+  await button('Rot').press('Enter');
+  await shown('Deine Antwort: Rot');
+  await error.waitFor({ state: 'detached' });
+});
+
 test('the question before an email to many recipients keeps its buttons in view', async () => {
   const to = Array.from({ length: 60 }, (_, i) => `kundin${i}@${'lang'.repeat(i)}.example`);
   service.say({

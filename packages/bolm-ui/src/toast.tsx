@@ -13,6 +13,8 @@ interface ToastInput {
   /** The time in milliseconds until the toast disappears. It pauses while the toast is hovered or has the focus. */
   duration?: number;
   action?: { label: string; onClick: () => void };
+  /** For errors: identifies what failed, with all its data. */
+  failed?: string;
 }
 
 interface ToastItem extends ToastInput {
@@ -38,6 +40,12 @@ export function showToast(input: ToastInput): void {
 
 function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
+}
+
+/** Removes the error about something that has worked since. */
+export function withdrawError(failed: string): void {
+  if (toasts.some((toast) => toast.failed === failed))
+    publish(toasts.filter((toast) => toast.failed !== failed));
 }
 
 /** Removes all toasts with an action, since these actions were meant for the person who was signed in before. */

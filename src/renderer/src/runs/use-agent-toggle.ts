@@ -8,6 +8,7 @@ import { activeTraces } from '@/runs/traces';
 import { toggleAgentActive } from '@/store/agents/agents';
 import { useStore } from '@/store/state';
 import { errorText } from '@/ui/errors';
+import { useDialogError } from '@/ui/use-dialog-error';
 
 /** Provides an agent's on/off switch with its state and texts. */
 export function useAgentToggle(agent: Agent) {
@@ -16,13 +17,13 @@ export function useAgentToggle(agent: Agent) {
   const runs = useRunTraces();
   const atWork = activeTraces(runs).some((run) => run.agentId === agent.id);
   const [wanted, setWanted] = useState<boolean | null>(null);
-  const [err, setErr] = useState<string | null>(null);
+  const [err, setErr] = useDialogError(agent.name);
   const [ask, setAsk] = useState(false);
   const active = wanted ?? agent.is_active;
 
   const toggle = async (next: boolean) => {
     setWanted(next);
-    setErr(null);
+    setErr('');
     try {
       await toggleAgentActive(agent.id, next);
       showToast({ title: translate(next ? 'agents.nowOn' : 'agents.nowOff', { name: agent.name }) });

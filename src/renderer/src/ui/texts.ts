@@ -34,6 +34,7 @@ export const texts = defineTexts({
 
     'app.title': 'Bolm',
     'ar.more': 'Mehr',
+    'arb.answerFailed': 'Die Antwort ging nicht raus',
 
     'arm.addMcp': 'Eigenen MCP-Server hinzufügen',
     'arm.tabMcp': 'MCP-Server',
@@ -208,6 +209,7 @@ export const texts = defineTexts({
 
     'app.title': 'Bolm',
     'ar.more': 'More',
+    'arb.answerFailed': 'The answer did not go out',
 
     'arm.addMcp': 'Add your own MCP server',
     'arm.tabMcp': 'MCP servers',

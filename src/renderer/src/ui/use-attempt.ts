@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
 import { errorText } from './errors';
 import { useDialogError } from './use-dialog-error';
 
@@ -20,7 +21,7 @@ export function useAttempt(describe: (failure: unknown) => string = errorText, t
     try {
       await work();
     } catch (failure) {
-      setError(describe(failure));
+      setError(describe(failure), toApiError(failure).request);
     }
     running.current = false;
     setBusy(false);

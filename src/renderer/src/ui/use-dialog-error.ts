@@ -2,25 +2,26 @@ import { showToast } from 'bolm-ui/toast';
 import { useCallback, useState } from 'react';
 import { useIsMounted } from './use-is-mounted';
 
+/** `failed` identifies what failed, so that `withdrawError` can remove the toast. */
+type Tell = (text: string, failed?: string) => void;
+
 /**
  * Holds the error text of a dialog's last request. If the dialog has already closed, `tell` shows the text in a toast
  * with this `title`. `tellIfClosed` only shows this toast, for dialogs that show errors in their own way.
  */
-export function useDialogError(
-  title: string | undefined,
-): [text: string, tell: (text: string) => void, tellIfClosed: (text: string) => void] {
+export function useDialogError(title: string | undefined): [text: string, tell: Tell, tellIfClosed: Tell] {
   const [text, setText] = useState('');
   const isOpen = useIsMounted();
-  const tellIfClosed = useCallback(
-    (next: string) => {
-      if (!isOpen() && title && next) showToast({ title, description: next, tone: 'error' });
+  const tellIfClosed = useCallback<Tell>(
+    (next, failed) => {
+      if (!isOpen() && title && next) showToast({ title, description: next, tone: 'error', failed });
     },
     [title, isOpen],
   );
-  const tell = useCallback(
-    (next: string) => {
+  const tell = useCallback<Tell>(
+    (next, failed) => {
       if (isOpen()) setText(next);
-      else tellIfClosed(next);
+      else tellIfClosed(next, failed);
     },
     [tellIfClosed, isOpen],
   );

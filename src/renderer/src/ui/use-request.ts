@@ -1,5 +1,6 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
+import { toApiError } from '@/lib/api/api-error';
 import { type TextKey, translate } from '@/lib/texts/translate';
 import { errorText } from '@/ui/errors';
 import { offerCopy } from './offer-copy';
@@ -12,6 +13,7 @@ export const toastFailure = (titleKey: TextKey, failure: unknown, written?: stri
     title: translate(titleKey),
     description: errorText(failure),
     tone: 'error',
+    failed: toApiError(failure).request,
     ...(written && { action: offerCopy(written), duration: LONG_ENOUGH_TO_COPY_MS }),
   });
 

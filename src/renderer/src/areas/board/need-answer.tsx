@@ -3,7 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { Skeleton } from 'bolm-ui/skeleton';
 import { TextField } from 'bolm-ui/text-field';
-import { showToast } from 'bolm-ui/toast';
+import { showToast, withdrawError } from 'bolm-ui/toast';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useKeptText } from '@/composer/use-kept-text';
 import type { BoardCard, BoardNeed } from '@/lib/records/board';
@@ -77,14 +77,16 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const writing = own !== '';
   useEffect(() => onWriting?.(need.id, writing), [onWriting, need.id, writing]);
 
-  const send = async (work: () => Promise<boolean>) => {
+  const send = async (work: () => Promise<boolean>, option?: string) => {
     if (running.current) return;
+    const failed = JSON.stringify([need.id, option, own]);
     running.current = true;
     setSending(true);
     const sent = await work().catch(() => false);
     running.current = false;
     setSending(false);
-    if (!sent) return showToast({ title: translate('arb.answerFailed'), tone: 'error' });
+    if (!sent) return showToast({ title: translate('arb.answerFailed'), tone: 'error', failed });
+    withdrawError(failed);
     showToast({ title: translate('arb.answered'), duration: 2500 });
     onAnswered();
   };
@@ -155,7 +157,7 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
               about={about}
               data-option
               disabled={sending}
-              onClick={() => void send(() => reply(id))}
+              onClick={() => void send(() => reply(id), id)}
             >
               {i < DIGITS && <Kbd>{String(i + 1)}</Kbd>}
               <span>{label}</span>

@@ -3,7 +3,6 @@ import { defineTexts, type Keys } from '@/lib/texts/catalog';
 export const texts = defineTexts({
   de: {
     'arb.answered': 'Antwort gesendet',
-    'arb.answerFailed': 'Die Antwort ging nicht raus',
     'arb.answerLoading': 'Lädt die Nachricht',
     'arb.askAgent': 'Zavi fragen',
     'arb.asks': 'fragt',
@@ -119,7 +118,6 @@ export const texts = defineTexts({
   },
   en: {
     'arb.answered': 'Answer sent',
-    'arb.answerFailed': 'The answer did not go out',
     'arb.answerLoading': 'Loading the message',
     'arb.askAgent': 'Ask Zavi',
     'arb.asks': 'asks',

@@ -4,15 +4,15 @@ import {
   type QuestionView,
   questionLabels,
 } from 'bolm-ui/chat/question-card';
+import { withdrawError } from 'bolm-ui/toast';
 import { ErrorBox } from 'bolm-ui/tools/error-box';
-import { useState } from 'react';
 import { useKeptText } from '@/composer/use-kept-text';
 import type { Message } from '@/lib/records/messages';
-import { currentLang } from '@/lib/texts/translate';
-import type { QuestionErrorKey } from '@/rules/question-rules';
+import { currentLang, translate } from '@/lib/texts/translate';
 import { submitQuestionAnswer } from '@/store/sending/questions';
 import { useStore } from '@/store/state';
 import { errorBoxLabels } from '@/ui/tool-labels';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { MessageText } from './message-text';
 import { useOutcomeFocus } from './use-outcome-focus';
 
@@ -26,15 +26,16 @@ interface QuestionMessageCardProps {
 export function QuestionMessageCard({ message, question, answeredInChat }: QuestionMessageCardProps) {
   const myId = useStore((state) => state.profile?.user.id);
   const written = useKeptText(`question:${question.id}`);
-  const [failed, setFailed] = useState<QuestionErrorKey | null>(null);
+  const [failure, setFailure] = useDialogError(translate('arb.answerFailed'));
   const { outcome, noteDecision } = useOutcomeFocus(!question.answer);
   const labels = questionLabels[currentLang()];
   const answer = async (reply: QuestionReply) => {
     noteDecision();
-    setFailed(null);
+    setFailure('');
+    const failed = JSON.stringify([question.id, reply]);
     const key = await submitQuestionAnswer(message, reply);
-    if (!key) return;
-    if (key !== 'wordsLeft') setFailed(key);
+    if (!key) return withdrawError(failed);
+    if (key !== 'wordsLeft') setFailure(labels[key], failed);
     // The error makes the kit's card keep what the person has written.
     throw new Error(key);
   };
@@ -50,9 +51,7 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
       written={written}
       outcome={outcome}
     >
-      {failed && !question.answer && (
-        <ErrorBox variant="line" error={labels[failed]} labels={errorBoxLabels()} />
-      )}
+      {failure && !question.answer && <ErrorBox variant="line" error={failure} labels={errorBoxLabels()} />}
     </QuestionCard>
   );
 }

@@ -16,6 +16,7 @@ import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { errorText } from '@/ui/errors';
+import { useDialogError } from '@/ui/use-dialog-error';
 import { ApprovalControl, useApproval } from './approval-control';
 import { McpServerFacts, McpServerHero, McpServerNotices, McpToolRow } from './mcp-server-facts';
 import { recheckMcpServer } from './recheck';
@@ -36,7 +37,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
   const local = useLocalMcpState();
   const [refreshing, setRefreshing] = useState(false);
   const [confirming, setConfirming] = useState(false);
-  const [error, setError] = useState('');
+  const [error, setError] = useDialogError(name);
   const approval = useApproval(server, setError);
   const status = mcpServerStatus(server, local);
   const { place, missing, step } = status;

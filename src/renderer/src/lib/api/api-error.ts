@@ -17,6 +17,8 @@ export class ApiError extends Error {
   override readonly name = 'ApiError';
   /** The id of an agent that was created before the failure. A retry must not create another one. */
   createdAgentId?: string;
+  /** Identifies the request by its context, method, path and body. */
+  request?: string;
 
   constructor(
     /** The HTTP status, {@link NO_RESPONSE}, {@link ABORTED} or {@link UNREADABLE}. */

@@ -8,6 +8,9 @@ import { onOrgForbidden } from './org-forbidden';
 import { LONG_TIMEOUT } from './timeout';
 import { Transport } from './transport';
 
+const withdrawError = vi.hoisted(() => vi.fn());
+vi.mock('bolm-ui/toast', () => ({ withdrawError }));
+
 const clientFetching = (fetch: typeof globalThis.fetch) =>
   new Transport('https://api.test', 'wss://x', 'tok', { fetch });
 const answering = (...answer: ConstructorParameters<typeof Response>) =>
@@ -79,6 +82,18 @@ describe('failures', () => {
   ])('for an HTML response with %j, the error message is %j', async (init, message) => {
     const error = await failure(answering('<html>', init).req('GET', '/x'));
     expect(error).toMatchObject({ status: init.status, message, data: null });
+  });
+
+  test.each([
+    ['the same request', { text: 'a' }, 'o1', true],
+    ['one with another body', { text: 'b' }, 'o1', false],
+    ['one in another context', { text: 'a' }, null, false],
+  ])('an error is withdrawn only when the same request works: %s', async (_, body, org, isSame) => {
+    const error = await failure(
+      answering('{}', { status: 500 }).req('POST', '/x', { text: 'a' }, { org: 'o1' }),
+    );
+    await answering('{}').req('POST', '/x', body, { org });
+    expect(withdrawError.mock.lastCall![0] === error!.request).toBe(isSame);
   });
 
   test('a request without a response fails with status 0', async () => {

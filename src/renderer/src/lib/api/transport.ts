@@ -1,8 +1,9 @@
 import { isRecord } from 'bolm-ui/fields';
 import { Listeners } from 'bolm-ui/listeners';
+import { withdrawError } from 'bolm-ui/toast';
 import { list, type Reader } from '@/lib/readers/reader';
 import { emitPageEvent } from '../page-events';
-import { ABORTED, ApiError, NO_RESPONSE, TIMED_OUT_TEXT, UNREADABLE } from './api-error';
+import { ABORTED, ApiError, NO_RESPONSE, TIMED_OUT_TEXT, toApiError, UNREADABLE } from './api-error';
 import { requestHeaders, takeEarlyResponse } from './early-responses';
 import { type ConnectHandlers, connectLive, type LiveEvent, SOCKET_OPEN } from './live-socket';
 import { fireOrgForbidden } from './org-forbidden';
@@ -91,7 +92,8 @@ export class Transport {
       // A deletion must reach the service even if the page closes.
       keepalive: method === 'DELETE',
     };
-    return withTimeout(limit, async (hearing) => {
+    const request = [org, method, path, init.body].join(' ');
+    const sending = withTimeout(limit, async (hearing) => {
       const answered = async (signal: AbortSignal): Promise<T> => {
         const response = await this.fetched(path, { ...init, signal });
         hearing.answering();
@@ -115,6 +117,11 @@ export class Transport {
         ? this.questions.ask(`${org} ${path}`, answered, hearing)
         : answered(hearing.signal);
     });
+    const answer = await sending.catch((failure) => {
+      throw Object.assign(toApiError(failure), { request });
+    });
+    withdrawError(request);
+    return answer;
   }
 
   /** Sends a request and checks the response with the reader. Fails if the response can't be used. */
