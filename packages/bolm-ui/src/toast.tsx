@@ -13,7 +13,7 @@ interface ToastInput {
   /** The time in milliseconds until the toast disappears. It pauses while the toast is hovered or has the focus. */
   duration?: number;
   action?: { label: string; onClick: () => void };
-  /** For errors: identifies what failed, with all its data. */
+  /** Identifies what failed, with all its data, for `withdrawError`. */
   failed?: string;
 }
 

@@ -28,7 +28,7 @@ export class SaveGuard {
   private readonly refs = new Map<string, SectionRef>();
   private readonly counts = new Map<string, number>();
   private errors: ReadonlyMap<string, string> = new Map();
-  /** The values to which the errors apply, by section id. */
+  /** The values that the last save may have refused, by section id. */
   private refused: ReadonlyMap<string, string | undefined> = new Map();
   /** The sections that are being saved. */
   private sending: readonly SectionRef[] = [];
@@ -101,12 +101,11 @@ export class SaveGuard {
     if (lost) showToast({ tone: 'error', title: translate('profile.saveFailed'), description: lost });
     if (this.sending !== sent) return errors.size === 0;
     this.errors = new Map([...errors].filter(isHere));
+    const sentValue = (id: string) => sections.find((section) => section.id === id)?.value;
     // If the person typed on during the save, the error stays, because the next key press would hide it too soon.
-    this.refused = new Map(
-      this.sections
-        .filter(({ id, value }) => [undefined, value].includes(sections.find((one) => one.id === id)?.value))
-        .map(({ id, value }) => [id, value]),
-    );
+    const typedOn = ({ id, value }: SaveBarSection) => ![undefined, value].includes(sentValue(id));
+    const refused = this.sections.filter((section) => !typedOn(section));
+    this.refused = new Map(refused.map(({ id, value }) => [id, value]));
     this.sending = [];
     if (errors.size > 0) {
       this.tell();
