@@ -70,6 +70,32 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 
+test('a visible card that moves to the start of its section doesn’t move the others', async () => {
+  const { page, app, service } = await enter();
+  const { board } = service.service;
+  const model = board.rows.get('card_husum')!;
+  for (let n = 1; n <= 30; n++)
+    board.rows.set(`card_${n}`, { ...model, id: `card_${n}`, title: `Karte ${n}.` });
+  await page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
+  const card = (n: number) => page.locator('.bd-tile').filter({ hasText: `Karte ${n}.` });
+  const top = async (n: number) => Math.round((await card(n).boundingBox())!.y);
+  const titles = () => page.getByRole('region', { name: 'Läuft' }).locator('.bd-tile-title').allInnerTexts();
+  // In a wide window, each column scrolls. In a narrow one, the page does.
+  for (const [width, moved, held] of [
+    [1280, 7, 8],
+    [820, 6, 9],
+  ] as const) {
+    await app.control.moveWindow({ x: 0, y: 0, width, height: 800 });
+    await card(1).hover();
+    await page.mouse.wheel(0, 900);
+    await untilSteady(card(held));
+    const before = await top(held);
+    board.change(board.rows.get(`card_${moved}`)!, {});
+    await expect.poll(async () => (await titles())[0]).toBe(`Karte ${moved}.`);
+    expect([before > 0 && before < 800, await top(held)]).toEqual([true, before]);
+  }
+});
+
 test('a message opens its card, and the chat in the card’s history can be continued', async () => {
   const { page, open, service, channelOf, agentOf } = await enter();
   await open('shop');

@@ -44,6 +44,7 @@ export const BoardTile = memo(function BoardTile(props: BoardTileProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard reaches the button inside
     <div
       className="bd-tile"
+      data-id={card.id}
       data-state={card.state}
       data-leaving={leaving || undefined}
       onContextMenu={(event) => {

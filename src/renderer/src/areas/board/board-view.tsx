@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { BoardCard } from '@/lib/records/board';
 import { translate } from '@/lib/texts/translate';
 import { findGuideAgent } from '@/store/agents/agents';
@@ -8,10 +8,11 @@ import { useStore } from '@/store/state';
 import { AreaHeader } from '@/ui/area/area-header';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { AreaView } from '@/ui/area/area-view';
+import { HoldRows } from '@/ui/area/hold-rows';
 import { useUndoToast } from '@/ui/area/use-undo-toast';
 import { toastFailure } from '@/ui/use-request';
 import { BoardSkeleton, FiltersSkeleton } from './board-skeleton';
-import { shortenAtWord } from './cards';
+import { BOARD_STATES, shortenAtWord } from './cards';
 import { BoardColumns } from './columns';
 import { boardFilterMatch, EMPTY_BOARD_FILTER, isFiltering } from './filter';
 import { FilterChips } from './filter-chips';
@@ -38,6 +39,7 @@ export function BoardView() {
   const [allDone, setAllDone] = useState(false);
   const [merging, setMerging] = useState<BoardCard | null>(null);
   const [toast, showToast] = useUndoToast();
+  const body = useRef<HTMLDivElement>(null);
   const { actions, leaving, menu, closeMenu } = useTileActions(load);
 
   useEffect(() => void load(), [load]);
@@ -159,7 +161,13 @@ export function BoardView() {
               )
             }
           />
-          <div className="ar-body bd-body bw-scroll">{content(wide)}</div>
+          <div ref={body} className="ar-body bd-body bw-scroll">
+            {content(wide)}
+          </div>
+          <HoldRows
+            list={body}
+            firstIds={BOARD_STATES.map((state) => shown.find((card) => card.state === state)?.id)}
+          />
           {menu && (
             <TileMenu menu={menu} actions={actions} reload={load} onMerge={setMerging} onClose={closeMenu} />
           )}

@@ -63,6 +63,7 @@ export const ThreadRow = memo(function ThreadRow({ th, place, open, failed }: Th
   const when = useTimeText(() => threadTimeLabel(threadTime(th)));
   return (
     <li
+      data-id={th.root.id}
       onContextMenu={(event) => {
         event.preventDefault();
         setMenu({ x: event.clientX, y: event.clientY });

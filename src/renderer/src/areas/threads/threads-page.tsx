@@ -8,10 +8,10 @@ import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaEmptyState, ErrorFull } from '@/ui/area/area-states';
 import { AreaTabs } from '@/ui/area/area-tabs';
 import { AreaView } from '@/ui/area/area-view';
+import { HoldRows } from '@/ui/area/hold-rows';
 import { errorMainText } from '@/ui/errors';
 import { useRowFocus } from '@/ui/row-focus';
 import { useRequest } from '@/ui/use-request';
-import { HoldRows } from './hold-rows';
 import { LabelBar } from './label-bar';
 import { LabeledMessages } from './labeled-messages';
 import { LabelsDialog } from './labels-dialog/labels-dialog';
@@ -144,7 +144,7 @@ export function ThreadsPage() {
           <div ref={body} className="ar-body bw-scroll" onKeyDown={moveFocus}>
             {content()}
           </div>
-          <HoldRows list={body} firstId={hits[0]?.root.id} />
+          <HoldRows list={body} firstIds={[hits[0]?.root.id]} />
           {choosing && (
             <LabelsDialog
               picked={picked}
