@@ -21,11 +21,14 @@ const byTime =
     return first === second ? 0 : first > second ? -1 : 1;
   };
 
-function pruneStepRuns(steps: Steps, runInfo: Runs): Steps {
+/** Keeps the steps of the latest runs, and those that the open panel shows. */
+function pruneStepRuns(steps: Steps, state: AppState): Steps {
   const runs = Object.entries(steps);
   if (runs.length <= STEP_RUNS_KEPT) return steps;
-  const newest = runs.sort(byTime(([id, list]) => lastStepAt(list) || runInfo[id]?.started_at || ''));
-  return Object.fromEntries(newest.slice(0, STEP_RUNS_KEPT));
+  const open = state.runPanelId;
+  const shown = open ? [open, ...answersAfter(state, open).map(({ meta }) => meta!.run_id)] : [];
+  const newest = runs.sort(byTime(([id, list]) => lastStepAt(list) || state.runInfo[id]?.started_at || ''));
+  return Object.fromEntries(newest.filter(([id], index) => index < STEP_RUNS_KEPT || shown.includes(id)));
 }
 
 export function pruneRunInfo(runInfo: Runs, steps: Steps): Runs {
@@ -44,12 +47,13 @@ const bySeq = (a: RunStep, b: RunStep) => a.seq - b.seq;
 export function addRunStep(step: RunStep): void {
   const { run_id: runId, seq } = step;
   if (!runId || typeof seq !== 'number') return;
-  const { steps, runInfo, fullSteps } = getState();
+  const state = getState();
+  const { steps, fullSteps } = state;
   const held = steps[runId];
   if (held?.some((entry) => entry.seq === seq)) return;
   const list = [...(held ?? []), step];
   const next = { ...steps, [runId]: held && held.at(-1)!.seq > seq ? list.sort(bySeq) : list };
-  const kept = held ? next : pruneStepRuns(next, runInfo);
+  const kept = held ? next : pruneStepRuns(next, state);
   setState({ steps: kept, ...(kept !== next && { fullSteps: withoutDropped(fullSteps, next, kept) }) });
 }
 

@@ -47,6 +47,16 @@ test('the steps of a 61st run replace those of the least recent one, which can b
   expect(seqs('r0')).toEqual([1]);
 });
 
+test('newer runs don’t replace the steps that the open panel shows', () => {
+  const items = [0, 1].map((hop) =>
+    message({ author: { type: 'agent', id: AGENT }, meta: { run_id: `r${hop}`, chain_id: 'c', hop } }),
+  );
+  const lists = { general: { items, loading: false, hasMore: false, error: null } };
+  openWorkspace({}, { lists, runPanelId: 'r0' });
+  for (let i = 0; i < 70; i++) addRunStep(step(`r${i}`, 1, i));
+  expect(['r0', 'r1', 'r2'].map(seqs)).toEqual([[1], [1], undefined]);
+});
+
 test('beyond 120 runs, only the newest 60 and those with loaded steps are kept', () => {
   const runs = Array.from({ length: 121 }, (_, i) => run(`r${i}`, { started_at: at(i) }));
   const all = Object.fromEntries(runs.map((entry) => [entry.run_id, entry]));
