@@ -22,12 +22,10 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   await column('Bruno').waitFor();
   // In a small window, scrolling must reveal the last row.
   await page.setViewportSize({ width: 1280, height: 600 });
-  const scroll = () =>
-    page.locator('.agent-col .ap-scroll').evaluate((body) => {
-      body.scrollTop = 1000;
-      return body.scrollTop;
-    });
-  await expect.poll(scroll).toBeGreaterThan(100);
+  const scrolled = () => page.locator('.agent-col .ap-scroll').evaluate((body) => body.scrollTop);
+  await page.locator('.agent-col').hover();
+  await page.mouse.wheel(0, 1000);
+  await expect.poll(scrolled).toBeGreaterThan(100);
   await press(/^KI/);
   await column('Bruno, KI').waitFor();
   await press(/Claude Code/, 'Space', 'radio');
@@ -46,6 +44,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   // The change of runtime can still be undone after the page with the runtimes is closed.
   await page.keyboard.press('Escape');
   await column('Bruno').waitFor();
+  expect(await scrolled()).toBeGreaterThan(0);
   await page.getByRole('button', { name: 'Rückgängig' }).press('Enter');
   await expect.poll(() => app.service.state.agents.get('a_bruno')?.runtime).toBe('zavi');
 });

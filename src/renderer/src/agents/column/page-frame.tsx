@@ -1,3 +1,4 @@
+import { useCallback, useRef } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { PaneEmpty, PaneSheet } from '@/ui/pane-rows';
@@ -19,16 +20,33 @@ interface PageFrameProps {
   onClose: () => void;
 }
 
+/** Returns a `ref` for the visible page. When the person goes back to a page, it is scrolled as they left it. */
+function useScrollMemory(key: string, direction: Place['direction']) {
+  const tops = useRef<Record<string, number>>({});
+  return useCallback(
+    (page: HTMLElement | null) => {
+      const box = () => page?.querySelector('.ap-scroll');
+      if (direction === 'back') box()?.scrollTo(0, tops.current[key] ?? 0);
+      return () => {
+        tops.current[key] = box()?.scrollTop ?? 0;
+      };
+    },
+    [key, direction],
+  );
+}
+
 /** Shows the visible page below its title and a back button. */
 export function PageFrame({ agent, place: { stack, direction, request }, onBack, onClose }: PageFrameProps) {
   const page = stack.at(-1)!;
+  // Changes when a page is opened again, so that it starts with a new state.
+  const key = `${request} ${page} ${stack.length}`;
+  const scrollMemory = useScrollMemory(key, direction);
   const title = agentPageTitle(page);
   const parent = agentPageParent(page);
   const parentTitle = parent && agentPageTitle(parent);
   const View = AGENT_PAGE_VIEWS[page as keyof typeof AGENT_PAGE_VIEWS];
   const body = (
-    // The key changes when a page is opened again, so that it starts with a new state.
-    <div className="ap-body" data-from={direction} key={`${request} ${page} ${stack.length}`}>
+    <div ref={scrollMemory} className="ap-body" data-from={direction} key={key}>
       {View ? <View agent={agent} /> : title && <PaneEmpty title={translate('later.title')} />}
     </div>
   );
