@@ -44,7 +44,7 @@ test('a runtime that needs the organisation’s confirmation is saved only after
   // The change of runtime can still be undone after the page with the runtimes is closed.
   await page.keyboard.press('Escape');
   await column('Bruno').waitFor();
-  expect(await scrolled()).toBeGreaterThan(0);
+  await expect.poll(scrolled).toBeGreaterThan(0);
   await page.getByRole('button', { name: 'Rückgängig' }).press('Enter');
   await expect.poll(() => app.service.state.agents.get('a_bruno')?.runtime).toBe('zavi');
 });

@@ -56,6 +56,11 @@ test('an owner connects a module, allows another for the organisation and finds 
   await page.getByText(/will lose access: Nora and Bruno/).waitFor();
   await button('Cancel').click();
   await expect.poll(() => mail.isChecked()).toBe(true);
+  // A retired module keeps its row, so that a second click doesn't hit the next module.
+  const camera = page.getByRole('switch', { name: 'Allow Harbour camera for the org' });
+  await camera.click();
+  await toast('Harbour camera is disabled for the org');
+  await expect.poll(() => camera.count()).toBe(1);
   await button('Go to modules').click();
 
   await page.keyboard.press('Control+k');

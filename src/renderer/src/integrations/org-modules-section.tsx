@@ -1,7 +1,7 @@
 import { Button } from 'bolm-ui/button';
 import { SearchField } from 'bolm-ui/search-field';
 import { showToast } from 'bolm-ui/toast';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { useOrgModuleRights } from '@/modules/org-module-rights';
@@ -67,7 +67,12 @@ function OrgModules() {
     setEnding((now) => (now === module ? null : now));
   };
 
-  const visible = (data ?? []).filter((module) => !module.retired || module.org_active).sort(byName);
+  // A retired module keeps its row after it was switched off. Otherwise, a second click would hit the next module.
+  const wereActive = useRef(new Set<string>());
+  for (const module of data ?? []) if (module.org_active) wereActive.current.add(module.module_name);
+  const visible = (data ?? [])
+    .filter((module) => !module.retired || wereActive.current.has(module.module_name))
+    .sort(byName);
   const hasSearch = visible.length >= MODULE_SEARCH_MIN;
   const query = hasSearch ? search.trim() : '';
   const found = query ? visible.filter((module) => moduleMatches(module, query)) : visible;
