@@ -83,7 +83,7 @@ const keepSigns = (lines: string[]): Construct => {
 };
 
 /** Matches a fenced code block, also in a list item. While an answer is still arriving, its end may be missing. */
-const CODE_BLOCK = /^[-+*\d.) ]*(`{3,}(?=[^`\n]*$)|~{3,})[\s\S]*?(?:^ *\1[`~]*\s*$|(?![\s\S]))/gm;
+const CODE_BLOCK = /^[-+*\d.) ]*(`{3,}(?=[^`\n]*$)|~{3,})[\s\S]*?(?:(^ *\1[`~]*\s*$)|(?![\s\S]))/gm;
 
 const FOOTNOTE_MARK = /\[\^[^[\]]+\](?!:)/;
 
@@ -92,8 +92,11 @@ export function chatSyntax(text: string): Extension {
   const disabled = ['setextUnderline', 'definition'];
   // A footnote is shown only if a mark in the text refers to it. Without one, it stays ordinary text.
   if (!FOOTNOTE_MARK.test(text)) disabled.push('gfmFootnoteDefinition');
-  // The signs of changed lines in code don't affect the lists around it.
-  const lines = text.replace(CODE_BLOCK, (code) => code.replace(/\n *[+-]/g, '\n.')).split('\n');
+  // The signs of changed lines in code don't affect the lists around it. If the end of the code is missing, they may be
+  // those of a list below it.
+  const lines = text
+    .replace(CODE_BLOCK, (code, _start, end) => code.replace(/\n *[+-].*/g, end ? '\n.' : '\n'))
+    .split('\n');
   const signs = keepSigns(lines);
   return { disable: { null: disabled }, document: { 43: signs, 45: signs }, flow: { null: endQuote(lines) } };
 }

@@ -40,6 +40,11 @@ export const LINES: readonly [written: string, shown?: string, copied?: string][
     '1. <code>npm i</code>\n• Preis\n• Farbe',
     '1. npm i\n- Preis\n- Farbe',
   ],
+  [
+    '1. ```\n   npm i\n- Preis\n- Farbe',
+    '1. <code>npm i</code>\n• Preis\n• Farbe',
+    '1. npm i\n- Preis\n- Farbe',
+  ],
   ['+ 5. Mai\n- 7. Mai'],
   ['+ nah\n(am See)\n- laut\n+ günstig'],
   [
