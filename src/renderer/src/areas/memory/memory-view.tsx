@@ -140,7 +140,8 @@ export function MemoryView() {
           primary={add}
         />
       );
-    const onlyProposals = mode === 'list' && tab === 'all' && shown.proposals.length > 0;
+    // In the net, a search needs a match among the memories.
+    const onlyProposals = (mode === 'list' || !query) && tab === 'all' && shown.proposals.length > 0;
     if (shown.count === 0 && !onlyProposals) return empty();
     return (
       <>
