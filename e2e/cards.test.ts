@@ -260,6 +260,9 @@ test('an agent’s context can be summarised and cleared in the members panel', 
   await page.getByRole('alertdialog').getByRole('button', { name: 'Vergessen' }).click();
   await page.locator('main').getByText('Bruno startet ab hier ohne das Bisherige.').waitFor();
   await page.locator('.context-row').getByText('Verlauf vergessen').waitFor();
+  // The panel stays open beside another channel, and then names its own.
+  await open('shop');
+  await page.getByRole('region', { name: 'Mitglieder' }).getByText('#buchhaltung').waitFor();
 });
 
 test('an agent’s screen can be watched, taken over and handed back', async () => {

@@ -14,6 +14,7 @@ import { translate } from '@/lib/texts/translate';
 import { withoutGuide } from '@/store/agents/agents';
 import { addAgentToChannel } from '@/store/conversations/channels';
 import { closePanel } from '@/store/panels';
+import { channelInPlace } from '@/store/place/visibility';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
@@ -109,6 +110,7 @@ function Members({ channel }: { channel: Channel }) {
   const listed = channelAgents(channel, byId, runs);
   const people = channel.members.filter((member) => member.type === 'user');
   const close = () => setDialog(null);
+  const isAway = useStore((state) => channelInPlace(state) !== channel.id);
   return (
     <section className="bw-panel" aria-label={translate('members.title')}>
       <header className="bw-panel-head">
@@ -117,6 +119,11 @@ function Members({ channel }: { channel: Channel }) {
           <h2 className="bw-panel-title">
             {translate('members.title')} <span className="member-count">{channel.members.length}</span>
           </h2>
+          {isAway && (
+            <p className="bw-panel-sub member-place">
+              {channel.kind === 'dm' ? channel.name : `#${channel.name}`}
+            </p>
+          )}
         </div>
         {channel.kind === 'channel' && (
           <ChannelMenu
