@@ -209,7 +209,7 @@ export class AgentWorker {
         ...(line.act === 'draft' ? { mail_draft: mailDraft(this.world, agent) } : {}),
       },
     });
-    run.posted = [{ channel_id: channel.id }];
+    run.posted = [{ channel_id: channel.id, message_id: message.id, thread_root_id: run.thread_root_id }];
     run.message_id = message.id;
     return message;
   }

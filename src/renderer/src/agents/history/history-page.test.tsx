@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { lazy, Suspense } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import type { ActivityItem } from '@/lib/api/agents';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Agent } from '@/lib/records/agents';
 import { loadActivity } from '@/store/agents/activity';
-import { setApi } from '@/store/state';
+import { getState, setApi } from '@/store/state';
+import { at } from '@/store/testing/service';
+import { agent, message, openWorkspace } from '@/store/testing/workspace';
 import { AgentHistoryPage } from './history-page';
 import { rememberHistoryPlace } from './history-place';
 
@@ -42,4 +44,23 @@ test('returning from the steps of an older run shows this run again, with the fo
   );
   expect(screen.getByText('First order')).toBeTruthy();
   expect(document.activeElement?.textContent).toBe('Schritte ansehen');
+});
+
+test('an answer that was posted in a thread is shown there', async () => {
+  const root = message();
+  const reply = message({ thread_root_id: root.id });
+  const posted = [{ channel_id: 'general', message_id: reply.id, thread_root_id: root.id }];
+  openWorkspace(
+    {
+      listActivity: async () => [
+        { run_id: 'r', status: 'completed', started_at: at(1), trigger: { title: 'Order' }, posted },
+      ],
+      listMessages: async () => [root, reply],
+    },
+    { lists: { general: { items: [root], loading: false, hasMore: false, error: null } } },
+  );
+  render(<AgentHistoryPage agent={agent('nora')} />);
+  fireEvent.click(await screen.findByText('Order'));
+  fireEvent.click(screen.getByText('Gepostet in #general'));
+  await waitFor(() => expect(getState().focusReply).toMatchObject({ messageId: reply.id }));
 });

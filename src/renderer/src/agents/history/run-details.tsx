@@ -9,16 +9,15 @@ import { focusMessageInChannel } from '@/store/conversations/jump-to-message';
 import { readTrigger } from '@/triggers/trigger';
 import { FactList } from '@/ui/area/area-lines';
 import { formatDayTimeLong } from '@/ui/dates';
+import { goToMessage } from '@/ui/jump-to-message';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { type RunStatus, runDuration, runError, runKind, runSteps } from './history-runs';
 import { useChannelLabel } from './use-channel-label';
 
-interface Post {
-  channel_id?: string | null;
-  message_id?: string | null;
-}
+type Post = NonNullable<RunInfo['posted']>[number];
 
-function PostButton({ post: { channel_id: channelId, message_id: messageId } }: { post: Post }) {
+function PostButton({ post }: { post: Post }) {
+  const { channel_id: channelId, message_id: messageId, thread_root_id: threadRootId } = post;
   const labelOf = useChannelLabel();
   if (!channelId || !messageId) return null;
   const name = labelOf(channelId);
@@ -27,7 +26,10 @@ function PostButton({ post: { channel_id: channelId, message_id: messageId } }: 
       size="sm"
       icon="thread"
       disabled={name === null}
-      onClick={() => focusMessageInChannel(channelId, messageId)}
+      onClick={() => {
+        if (threadRootId) void goToMessage({ channelId, messageId, threadRootId });
+        else focusMessageInChannel(channelId, messageId);
+      }}
     >
       {name === null ? translate('activity.postedElsewhere') : translate('activity.postedIn', { name })}
     </Button>
@@ -64,7 +66,7 @@ export function RunDetails({ run, status, onSteps, stepsRef }: RunDetailsProps) 
         <Button ref={stepsRef} size="sm" icon="history" onClick={onSteps}>
           {translate('ac.act.openSteps')}
         </Button>
-        {run.posted?.map((post: Post) => (
+        {run.posted?.map((post) => (
           <PostButton key={`${post.channel_id} ${post.message_id}`} post={post} />
         ))}
         {original && (

@@ -60,6 +60,12 @@ export interface ConnectionsBody {
   }[];
 }
 
+interface Post {
+  channel_id: string;
+  message_id: string;
+  thread_root_id?: string | null;
+}
+
 export interface ActivityItem {
   run_id: string;
   agent_id?: string;
@@ -76,7 +82,7 @@ export interface ActivityItem {
   started_at: string;
   finished_at?: string | null;
   error?: string | null;
-  posted?: { channel_id: string; message_id: string }[];
+  posted?: Post[];
   steps_count?: number;
 }
 
@@ -109,7 +115,7 @@ const readActivityItem = record<ActivityItem>(
     trigger: orNull(readActivityTrigger),
     finished_at: orNull(time),
     error: orNull(text),
-    posted: list(record<{ channel_id: string; message_id: string }>({ channel_id: id, message_id: id }, {})),
+    posted: list(record<Post>({ channel_id: id, message_id: id }, { thread_root_id: orNull(id) })),
     steps_count: number,
   },
 );

@@ -2,7 +2,10 @@ import type { FailedRun, RunInfo, RunStep } from '@/lib/records/runs';
 import { readChannel, readMessage } from './messages';
 import { exactly, id, list, number, orNull, record, text, time } from './reader';
 
-const place = record<{ channel_id?: string | null }>({}, { channel_id: orNull(id) });
+const place = record<NonNullable<RunInfo['posted']>[number]>(
+  {},
+  { channel_id: orNull(id), message_id: id, thread_root_id: orNull(id) },
+);
 
 export const readRun = record<RunInfo>(
   { run_id: id, agent_id: text, status: text },

@@ -17,7 +17,7 @@ export interface RunInfo {
   message_id?: string | null;
   chain_id?: string | null;
   hop?: number;
-  posted?: { channel_id?: string | null }[];
+  posted?: { channel_id?: string | null; message_id?: string; thread_root_id?: string | null }[];
   [field: string]: unknown;
 }
 
