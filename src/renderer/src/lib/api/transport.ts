@@ -1,3 +1,4 @@
+import { hashText } from 'bolm-ui/critter/hash';
 import { isRecord } from 'bolm-ui/fields';
 import { Listeners } from 'bolm-ui/listeners';
 import { withdrawError } from 'bolm-ui/toast';
@@ -92,7 +93,8 @@ export class Transport {
       // A deletion must reach the service even if the page closes.
       keepalive: method === 'DELETE',
     };
-    const request = [org, method, path, init.body].join(' ');
+    // A hash, because the body may contain a password.
+    const request = String(hashText([org, method, path, init.body].join(' ')));
     const sending = withTimeout(limit, async (hearing) => {
       const answered = async (signal: AbortSignal): Promise<T> => {
         const response = await this.fetched(path, { ...init, signal });
