@@ -80,7 +80,7 @@ function LegalConsentDialog({ status }: { status: LegalConsentStatus }) {
       if (failure instanceof ApiError && failure.code === 'defer_used') await loadLegalConsent();
       else {
         setFailed(true);
-        if (action === 'accept') void loadLegalConsent();
+        if (action === 'accept') void loadLegalConsent(true);
       }
     } finally {
       setBusy(null);

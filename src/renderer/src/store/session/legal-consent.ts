@@ -21,7 +21,7 @@ const isPartyNow = ({ api, context }: Party): boolean => {
 
 /** The last known consent status. Its `status` is null if the service doesn't ask for consent. */
 let known: { status: LegalConsentStatus | null; party: Party } | null = null;
-let load: { party: Party; settled: Promise<void> } | null = null;
+let load: { party: Party; settled: Promise<void>; showDeferred: boolean } | null = null;
 let lastLoad = 0;
 let lastError: ApiError | null = null;
 const listeners = new Listeners('legal consent');
@@ -72,38 +72,39 @@ export async function answerLegalConsent(
   return next;
 }
 
-function startLoad(): Promise<void> {
+/** Reloads the status, which stays the same if the request fails. `showDeferred` shows a postponed question again. */
+export function loadLegalConsent(showDeferred = false): Promise<void> {
   const party = partyNow();
   const { api } = party;
   if (!api) return Promise.resolve();
   // A pending load is shared only by the same account and organisation.
-  if (load && isPartyNow(load.party)) return load.settled;
+  if (load && isPartyNow(load.party)) {
+    load.showDeferred ||= showDeferred;
+    return load.settled;
+  }
   lastLoad = Date.now();
-  const mine = { party, settled: Promise.resolve() };
+  const mine = { party, settled: Promise.resolve(), showDeferred };
   load = mine;
+  // In one step: an open dialog would close between the postponed question and the one that is shown again.
+  const set = (status: LegalConsentStatus) =>
+    setLegalConsent(mine.showDeferred && status.pending ? normalizeConsentStatus(status) : status);
   mine.settled = api.getLegalConsent().then(
     (answer) => {
       if (load !== mine || !isPartyNow(party)) return;
       lastError = null;
-      setLegalConsent(answer);
+      set(answer);
     },
     (failure) => {
       if (load !== mine) return;
       load = null;
       if (!isPartyNow(party)) return;
       lastError = toApiError(failure);
+      const status = currentLegalConsent();
       if (lastError.isMissing) setLegalConsent(null);
+      else if (status) set(status);
     },
   );
   return mine.settled;
-}
-
-/** Reloads the status, which stays the same if the request fails. `showDeferred` shows a postponed question again. */
-export async function loadLegalConsent(showDeferred = false): Promise<void> {
-  await startLoad();
-  const status = currentLegalConsent();
-  if (showDeferred && status?.pending && status.action === 'deferred')
-    setLegalConsent(normalizeConsentStatus(status));
 }
 
 /** Reloads the status when the context changes, and on window focus at most every five minutes. */
