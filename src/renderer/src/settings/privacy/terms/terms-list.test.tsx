@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { CustomTerm } from '@/lib/records/pseudonyms';
 import { setLanguage } from '@/lib/texts/translate';
@@ -27,4 +28,27 @@ test('a term that was saved is listed even if the response got lost', async () =
   fireEvent.change(screen.getByRole('textbox', { name: 'Term' }), { target: { value: 'Kranich' } });
   fireEvent.click(screen.getByRole('button', { name: 'Add' }));
   expect(await screen.findByText('Kranich')).toBeTruthy();
+});
+
+test('a removed term can be copied if it can’t be restored', async () => {
+  setLanguage('en');
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  openWorkspace({
+    listPrivacyEntities: async () => [{ id: 't', entity_value: 'Kranich', entity_type: 'PER' }],
+    deletePrivacyEntity: async () => {},
+    createPrivacyEntity: async () => Promise.reject(new Error('offline')),
+  });
+  render(
+    <>
+      <List />
+      <ToastHost />
+    </>,
+  );
+  const press = async (role: string, name: string) =>
+    fireEvent.click(await screen.findByRole(role, { name }));
+  fireEvent.keyDown(await screen.findByRole('button', { name: /Kranich/ }), { key: 'Enter' });
+  await press('menuitem', 'Remove');
+  await press('button', 'Undo');
+  await press('button', 'Copy text');
+  expect(writeText).toHaveBeenCalledWith('Kranich');
 });

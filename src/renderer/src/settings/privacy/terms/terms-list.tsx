@@ -64,7 +64,8 @@ export function PrivacyTermsList({
       await sent(getApi()!.deletePrivacyEntity(orgId, id));
       change((now) => now.filter((each) => each.id !== id));
       forgetPseudoTerms(orgId);
-      const undo = () => create(term, type).catch((failure) => toastFailure('privacy.addFailed', failure));
+      const undo = () =>
+        create(term, type).catch((failure) => toastFailure('privacy.addFailed', failure, term));
       showToast({
         title: translate('privacy.removed', { term }),
         action: { label: translate('privacy.undo'), onClick: () => void undo() },
