@@ -254,6 +254,7 @@ test('an agent’s context can be summarised and cleared in the members panel', 
   refuse('/bolm/channels/*/compact');
   await choose('Komprimieren');
   await page.getByText('Zusammenfassen ging nicht').waitFor();
+  await expect(page.getByText('Wird zusammengefasst').count()).resolves.toBe(0);
   await choose('Komprimieren');
   await page.locator('main').getByText('Verlauf zusammengefasst').waitFor();
   await choose('Verlauf vergessen …');

@@ -61,9 +61,9 @@ export async function compactContext(
   const stopListening = onPageEvent('bolm-context', (place) => {
     if (place?.channelId === channelId && (place.threadRootId || null) === threadRootId) end();
   });
-  showToast({ title: translate('context.compactStarted'), tone: 'info' });
   try {
     await compactChannelContext(channelId, threadRootId, agentId);
+    showToast({ title: translate('context.compactStarted'), tone: 'info' });
   } catch (failure) {
     end();
     toastFailure('context.compactFailed', failure);
