@@ -38,10 +38,26 @@ export function forgetStoredOf(userId: string): void {
   }
 }
 
+/** The keys of pictures of previews. */
+export const PICTURE_PREFIX = 'bolm.previewShot.';
+
+/** If the storage is full, pictures make room for everything else: the page can take them again. */
+function setItem(storage: Storage, key: string, value: string): void {
+  try {
+    storage.setItem(key, value);
+  } catch (failure) {
+    const isPicture = (each: string) => each.startsWith(PICTURE_PREFIX);
+    const picture = Object.keys(storage).find(isPicture);
+    if (!picture || isPicture(key)) throw failure;
+    storage.removeItem(picture);
+    setItem(storage, key, value);
+  }
+}
+
 export function writeStored(key: string, value: string | null, place: Place = 'localStorage'): void {
   try {
     if (value === null || isOfDeletedOwner(key)) window[place].removeItem(key);
-    else window[place].setItem(key, value);
+    else setItem(window[place], key, value);
     if (place === 'localStorage') flushSoon();
   } catch {
     // The storage is full or can't be accessed. The person only loses a convenience.

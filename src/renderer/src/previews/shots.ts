@@ -1,7 +1,6 @@
 import { isRecord, isText } from 'bolm-ui/fields';
-import { readStored, writeStored } from '@/lib/page-storage';
+import { PICTURE_PREFIX, readStored, writeStored } from '@/lib/page-storage';
 
-const PREFIX = 'bolm.previewShot.';
 const MOST_KEPT = 40;
 const FRESH_MS = 600_000;
 
@@ -24,7 +23,7 @@ function parsed(text: string | null): PreviewPicture | null {
 }
 
 export function readPreviewShot(previewId: string): PreviewPicture | null {
-  const known = pictures.get(previewId) ?? parsed(readStored(PREFIX + previewId));
+  const known = pictures.get(previewId) ?? parsed(readStored(PICTURE_PREFIX + previewId));
   if (known) pictures.set(previewId, known);
   return known;
 }
@@ -34,7 +33,7 @@ export const isShotFresh = (previewId: string): boolean =>
 
 function storedKeys(): string[] {
   try {
-    return Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
+    return Object.keys(localStorage).filter((key) => key.startsWith(PICTURE_PREFIX));
   } catch {
     return [];
   }
@@ -49,8 +48,8 @@ export function forgetPreviewShots(): void {
 export function storePreviewShot(previewId: string, data: string): void {
   const picture = { data, at: Date.now() };
   pictures.set(previewId, picture);
-  writeStored(PREFIX + previewId, null);
+  writeStored(PICTURE_PREFIX + previewId, null);
   const keys = storedKeys();
   for (const key of keys.slice(0, Math.max(0, keys.length - MOST_KEPT + 1))) writeStored(key, null);
-  writeStored(PREFIX + previewId, JSON.stringify(picture));
+  writeStored(PICTURE_PREFIX + previewId, JSON.stringify(picture));
 }
