@@ -63,11 +63,16 @@ test('a normal write re-renders immediately, including the changes that waited f
   expect(rendered).toEqual(['ab']);
 });
 
-test('a hidden window re-renders without a frame, also if it is hidden while it waits for one', async () => {
+test('a hidden window re-renders every 50 ms without a frame, and when it is hidden or shown', async () => {
   open();
   await act(async () => batchRenders(() => add('a')));
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   await act(async () => document.dispatchEvent(new Event('visibilitychange')));
-  await act(async () => batchRenders(() => add('b')));
-  expect(rendered).toEqual(['a', 'ab']);
+  for (const name of ['b', 'c']) await act(async () => batchRenders(() => add(name)));
+  expect(rendered).toEqual(['a']);
+  await act(async () => vi.advanceTimersByTime(50));
+  expect(rendered).toEqual(['a', 'abc']);
+  await act(async () => batchRenders(() => add('d')));
+  await act(async () => document.dispatchEvent(new Event('visibilitychange')));
+  expect(rendered).toEqual(['a', 'abc', 'abcd']);
 });

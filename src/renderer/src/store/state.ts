@@ -86,6 +86,8 @@ export const getState = store.getState;
 
 /** The shortest time between two batched re-renders. When dozens of agents work, the state changes with every frame. */
 const FLOOD_GAP_MS = 100;
+/** A hidden window gets no animation frames. It mustn't wait longer, because it also renders the window of a call. */
+const HIDDEN_MS = 50;
 
 const views = new Set<() => void>();
 let holding = false;
@@ -113,11 +115,11 @@ function awaitFrame(): void {
 
 store.subscribe(() => {
   if (views.size === 0) return;
-  // A hidden window gets no animation frames.
-  if (!holding || document.hidden) return tellViews();
+  if (!holding) return tellViews();
   if (isWaiting()) return;
   const rest = lastHeld + FLOOD_GAP_MS - performance.now();
-  if (rest > 0) pause = setTimeout(awaitFrame, rest);
+  if (document.hidden) pause = setTimeout(tellViews, HIDDEN_MS);
+  else if (rest > 0) pause = setTimeout(awaitFrame, rest);
   else awaitFrame();
   // If the window is hidden before the next frame, that frame never comes.
   document.addEventListener('visibilitychange', tellViews, { once: true });
