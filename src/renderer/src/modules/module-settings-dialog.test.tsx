@@ -182,3 +182,10 @@ it('shows a failed test also in the title if the latest record contains no test'
   expect(screen.getByText('Connection failed')).toBeTruthy();
   expect(screen.getByText('Error')).toBeTruthy();
 });
+
+it('shows the module’s name while its record is loading', () => {
+  getBolmModule.mockReturnValue(new Promise(() => {}));
+  setState({ moduleNames: { cash_book: 'Ledger' } });
+  render(<ModuleSettingsDialog name="cash_book" onClose={() => {}} />);
+  expect(screen.getByRole('dialog', { name: 'Ledger' })).toBeTruthy();
+});

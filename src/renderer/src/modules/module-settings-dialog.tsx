@@ -4,6 +4,7 @@ import { Dialog } from 'bolm-ui/dialog';
 import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
 import { translate } from '@/lib/texts/translate';
+import { moduleDisplayName } from '@/triggers/module-names';
 import { CheckSignInButton } from '@/ui/check-sign-in-button';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { SectionError } from '@/ui/section-states';
@@ -20,12 +21,13 @@ import './texts';
 import './modules.css';
 
 function Title({ settings: { module, view, phase }, name }: { settings: ModuleSettings; name: string }) {
+  const title = module?.display_name ?? moduleDisplayName(name);
   const marks = { checking: phase === 'testing', notice: view?.openConsent !== undefined };
   const pill = module && moduleStatusPill(withCheckResult(module, module.check ?? null), marks);
   return (
     <span className="mod-title">
-      <ModuleLeadIcon module={module ?? { module_name: name, display_name: name }} size={22} box={36} />
-      <span className="mod-title-name">{module?.display_name ?? name}</span>
+      <ModuleLeadIcon module={module ?? { module_name: name, display_name: title }} size={22} box={36} />
+      <span className="mod-title-name">{title}</span>
       {pill && (
         <StatusChip tone={pill.tone}>
           {pill.busy && <Spinner size={12} label="" />}

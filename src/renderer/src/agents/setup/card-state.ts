@@ -53,11 +53,13 @@ export function setupCardState(action: SetupAction, own: boolean): SetupCardStat
 export function setupActionDoneText(action: SetupAction): { key: TextKey; name?: string } | null {
   if (action.state !== 'done') return null;
   const { type, params = {}, result } = action;
+  const name = textOf(result?.name) || textOf(params.name);
   switch (type) {
     case 'create_org':
     case 'create_agent':
+      return { key: `setupCard.done.${type}`, name };
     case 'create_channel':
-      return { key: `setupCard.done.${type}`, name: textOf(result?.name) || textOf(params.name) };
+      return { key: 'setupCard.done.create_channel', name: name.replace(/^#/, '') };
     case 'change_agent':
       return {
         key: 'setupCard.done.change_agent',

@@ -6,7 +6,7 @@ import type { SetupAction } from '@/lib/records/setup';
 import { setLanguage } from '@/lib/texts/translate';
 import { setState } from '@/store/state';
 import { setupActionFacts } from './card-facts';
-import { setupCardState } from './card-state';
+import { setupActionDoneText, setupCardState } from './card-state';
 import { setupSteps } from './checklist-steps';
 import { runSetupAction } from './run-action';
 import './texts';
@@ -76,6 +76,11 @@ test('a card for another person can’t be decided, and a replaced one says so',
   expect(setupCardState(action({}), false)).toMatchObject({ kind: 'pending', actionable: false });
   const replaced = action({ state: 'dismissed', result: { replaced: true } });
   expect(setupCardState(replaced, true).status).toBe('setupCard.state.replaced');
+});
+
+test('a channel that was proposed with its # is reported without a second one', () => {
+  const done = action({ type: 'create_channel', state: 'done', params: { name: '#fairs' } });
+  expect(setupActionDoneText(done)?.name).toBe('fairs');
 });
 
 test('the facts on a card use display names, and leave out unknown changes', () => {
