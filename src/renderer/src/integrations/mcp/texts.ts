@@ -41,7 +41,7 @@ export const texts = defineTexts({
     'mcp.details': 'Details',
     'mcp.local.docs': 'Anleitung',
     'mcp.local.edit': 'Bearbeiten',
-    'mcp.local.err.auth_required': 'Der Server braucht einen Schlüssel. Trag ihn unten ein und teste erneut.',
+    'mcp.local.err.auth_required': 'Der Server braucht einen Schlüssel. Trag ihn ein und teste erneut.',
     'mcp.local.err.disabled': 'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser Mac).',
     'mcp.local.err.disabled@win':
       'Lokale MCP-Server sind auf diesem Computer aus (Einstellungen → Dieser PC).',
@@ -122,7 +122,7 @@ export const texts = defineTexts({
     'mcp.details': 'Details',
     'mcp.local.docs': 'Guide',
     'mcp.local.edit': 'Edit',
-    'mcp.local.err.auth_required': 'The server wants a key. Enter it below and test again.',
+    'mcp.local.err.auth_required': 'The server wants a key. Enter it and test again.',
     'mcp.local.err.disabled': 'Local MCP servers are off on this computer (Settings → This Mac).',
     'mcp.local.err.disabled@win': 'Local MCP servers are off on this computer (Settings → This PC).',
     'mcp.local.err.encryption_unavailable': 'The key can’t be encrypted on this computer.',
