@@ -32,6 +32,21 @@ it('quotes the sentence around a value without the other personal values', () =>
   expect(cleanTerm(' „Nordlicht  GmbH“, ')).toBe('Nordlicht GmbH');
 });
 
+it.each([
+  [
+    'Hallo! Schreib an info@shop.example, wenn Anna fehlt. Danke.',
+    'Schreib an info@shop.example, wenn Anna fehlt.',
+  ],
+  [
+    'Ruf Anna an, sie hat Version 2.5 (shop.example/?v=2). Danke.',
+    'Ruf Anna an, sie hat Version 2.5 (shop.example/?v=2).',
+  ],
+  ['„Kommt sie?“ Ja.\nIch frage x.Anna@shop.example', 'Ich frage x.Anna@shop.example'],
+])('ends a sentence only after its last word: %s', (text, sentence) => {
+  const start = text.indexOf('Anna');
+  expect(sentenceAround(text, { start, end: start + 4 })).toBe(sentence);
+});
+
 it('finds the sentence after a very long line without delay', () => {
   const start = process.cpuUsage();
   const text = `${'a'.repeat(60_000)}\nJo ist da.`;

@@ -87,6 +87,8 @@ export const cleanTerm = (term: string): string =>
     .replace(/[\s"'„“”‚‘’«»)\]}>*_`.,;:!?-]+$/u, '');
 
 const SENTENCE_MAX = 240;
+/** Punctuation within an email address, a link or a number doesn't end a sentence. */
+const SENTENCE_END = /[.!?](?![\p{L}\p{N}])|\n/gu;
 
 /** Returns the sentence around a position. Other personal values in it are replaced by an ellipsis. */
 export function sentenceAround(
@@ -95,10 +97,10 @@ export function sentenceAround(
   others: readonly PseudonymSpan[] = [],
 ): string {
   const first = Math.max(0, spot.start - SENTENCE_MAX / 2);
-  const after = text.slice(spot.end);
-  const from = first + text.slice(first, spot.start).search(/[^.!?\n]*$/);
-  const ends = after.search(/[.!?\n]/);
-  const to = Math.min(ends < 0 ? text.length : spot.end + ends + 1, spot.end + SENTENCE_MAX / 2);
+  const last = Math.min(text.length, spot.end + SENTENCE_MAX / 2);
+  const ends = [...text.slice(first, last).matchAll(SENTENCE_END)].map(({ index }) => first + index + 1);
+  const from = ends.findLast((end) => end <= spot.start) ?? first;
+  const to = ends.find((end) => end > spot.end) ?? last;
   let sentence = '';
   let at = from;
   for (const span of [...others].sort((a, b) => a.start - b.start)) {
