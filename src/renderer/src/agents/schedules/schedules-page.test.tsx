@@ -54,6 +54,13 @@ test('a schedule that can’t be switched off without a connection is shown as o
   await waitFor(() => expect(isOn()).toBe('true'));
 });
 
+test('the list shows only the beginning of a very long task', async () => {
+  const long = { ...config, prompt: 'x'.repeat(20_000) };
+  const triggers = [{ id: '1', type: 'schedule', config: long, is_active: true }];
+  openSchedules({ getAgent: async () => ({ ...agent, triggers }) });
+  expect((await screen.findByText(/^xxx/)).textContent).toBe(`${'x'.repeat(5_000)}…`);
+});
+
 test('a task that a colleague has changed is only overwritten after a warning', async () => {
   let triggers = [{ id: '1', type: 'schedule', config, is_active: true }];
   const updateAgent = vi.fn(async (_id: string, patch: AgentPatch) => {

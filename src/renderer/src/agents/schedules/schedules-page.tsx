@@ -35,6 +35,9 @@ export function ScheduleLoading() {
   );
 }
 
+/** The browser can take many seconds to break an endless word into lines. */
+const MOST_SHOWN_CHARS = 5_000;
+
 interface ScheduleRowProps {
   schedule: ScheduleTrigger;
   onOpen: () => void;
@@ -43,14 +46,15 @@ interface ScheduleRowProps {
 
 function ScheduleRow({ schedule, onOpen, onSwitch }: ScheduleRowProps) {
   const { prompt } = triggerConfig(schedule);
+  const task = prompt.length > MOST_SHOWN_CHARS ? `${prompt.slice(0, MOST_SHOWN_CHARS)}…` : prompt;
   const on = schedule.is_active;
   return (
     <PaneItemRow
       line
       lead={<Icon name="clock" />}
       title={scheduleTitle(schedule)}
-      sub={on ? prompt : `${translate('profile.paused')} · ${prompt}`}
-      tip={isAgentSchedule(schedule) ? `${prompt} · ${translate('reminders.byAgent')}` : prompt}
+      sub={on ? task : `${translate('profile.paused')} · ${task}`}
+      tip={isAgentSchedule(schedule) ? `${task} · ${translate('reminders.byAgent')}` : task}
       off={!on}
       onClick={onOpen}
       end={<Switch label={translate('ac.sched.active')} on={on} onChange={onSwitch} />}
