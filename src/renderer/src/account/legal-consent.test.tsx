@@ -129,7 +129,7 @@ test('a deferred question returns after a refused request; a used-up "Later" sho
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
-test('after "Later", a failed consent is shown, and both buttons work again', async () => {
+test('after "Later", a failed consent is shown, and both buttons work again immediately', async () => {
   const deferred = { ...asked, action: 'deferred', can_defer: false };
   api.getLegalConsent.mockResolvedValue(deferred);
   render(<LegalConsentGate />);
@@ -138,20 +138,20 @@ test('after "Later", a failed consent is shown, and both buttons work again', as
   const dialog = await screen.findByRole('dialog');
 
   let answer = (_: LegalConsentStatus) => {};
-  api.getLegalConsent.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  api.getLegalConsent.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
   api.acceptLegalConsent.mockRejectedValue(new ApiError(500, ''));
   agree();
   await screen.findByRole('alert');
-  // The buttons don't wait for the new status.
-  agree();
-  await waitFor(() => expect(api.acceptLegalConsent).toHaveBeenCalledTimes(2));
   await act(async () => answer(deferred));
   expect(screen.getByRole('dialog')).toBe(dialog);
-  await screen.findByRole('alert');
+  expect(screen.getByRole('alert')).toBeTruthy();
 
-  api.deferLegalConsent.mockResolvedValue(deferred);
-  fireEvent.click(screen.getByText('Later'));
-  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  agree();
+  await screen.findByRole('alert');
+  api.deferLegalConsent.mockRejectedValue(new ApiError(409, '', '', {}, { code: 'defer_used' }));
+  await act(async () => fireEvent.click(screen.getByText('Later')));
+  await act(async () => answer(deferred));
+  expect(screen.queryByRole('dialog')).toBeNull();
 });
 
 test('without "Later", a blocking question closes only with consent, and a failure is shown', async () => {

@@ -79,7 +79,7 @@ export function loadLegalConsent(showDeferred = false): Promise<void> {
   if (!api) return Promise.resolve();
   // A pending load is shared only by the same account and organisation.
   if (load && isPartyNow(load.party)) {
-    load.showDeferred ||= showDeferred;
+    load.showDeferred = showDeferred;
     return load.settled;
   }
   lastLoad = Date.now();
