@@ -77,7 +77,7 @@ function LegalConsentDialog({ status }: { status: LegalConsentStatus }) {
       const answer = await answerLegalConsent(status, ask);
       if (answer && action === 'accept') showToast({ title: translate('legalConsent.done') });
     } catch (failure) {
-      if (failure instanceof ApiError && failure.code === 'defer_used') await loadLegalConsent();
+      if (failure instanceof ApiError && failure.code === 'defer_used') await loadLegalConsent(false);
       else {
         setFailed(true);
         if (action === 'accept') void loadLegalConsent(true);

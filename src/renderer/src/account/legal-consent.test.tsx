@@ -123,6 +123,8 @@ test('a deferred question returns after a refused request; a used-up "Later" sho
   expect(screen.queryByRole('dialog')).toBeNull();
 
   window.dispatchEvent(new Event('bolm-legal-consent'));
+  // The workspace has finished loading, which also reloads the status.
+  void loadLegalConsent();
   api.deferLegalConsent.mockRejectedValue(new ApiError(409, '', '', {}, { code: 'defer_used' }));
   fireEvent.click(await screen.findByText('Later'));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());

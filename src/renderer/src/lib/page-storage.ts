@@ -41,7 +41,7 @@ export function forgetStoredOf(userId: string): void {
 /** The keys of pictures of previews. */
 export const PICTURE_PREFIX = 'bolm.previewShot.';
 
-/** If the storage is full, pictures make room for everything else: the page can take them again. */
+/** If the storage is full, pictures make room for everything else, such as drafts and unsent messages. */
 function setItem(storage: Storage, key: string, value: string): void {
   try {
     storage.setItem(key, value);

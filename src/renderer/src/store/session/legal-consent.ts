@@ -21,7 +21,7 @@ const isPartyNow = ({ api, context }: Party): boolean => {
 
 /** The last known consent status. Its `status` is null if the service doesn't ask for consent. */
 let known: { status: LegalConsentStatus | null; party: Party } | null = null;
-let load: { party: Party; settled: Promise<void>; showDeferred: boolean } | null = null;
+let load: { party: Party; settled: Promise<void>; showDeferred?: boolean } | null = null;
 let lastLoad = 0;
 let lastError: ApiError | null = null;
 const listeners = new Listeners('legal consent');
@@ -72,14 +72,17 @@ export async function answerLegalConsent(
   return next;
 }
 
-/** Reloads the status, which stays the same if the request fails. `showDeferred` shows a postponed question again. */
-export function loadLegalConsent(showDeferred = false): Promise<void> {
+/**
+ * Reloads the status, which stays the same if the request fails. `showDeferred` decides whether a postponed question is
+ * shown again. Callers that leave it out don't change what a pending load will do.
+ */
+export function loadLegalConsent(showDeferred?: boolean): Promise<void> {
   const party = partyNow();
   const { api } = party;
   if (!api) return Promise.resolve();
   // A pending load is shared only by the same account and organisation.
   if (load && isPartyNow(load.party)) {
-    load.showDeferred = showDeferred;
+    load.showDeferred = showDeferred ?? load.showDeferred;
     return load.settled;
   }
   lastLoad = Date.now();
