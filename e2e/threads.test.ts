@@ -50,6 +50,82 @@ test('a reply moves its thread to the top, and counts as unread until it is open
   await expect.poll(() => page.locator('.panel').count()).toBe(0);
 });
 
+test('what the person writes after opening a thread is sent there, even if the thread was already open', async () => {
+  const { app, page, service, channelOf, open } = await enter();
+  const { id: channelId } = channelOf('shop');
+  const messages = service.state.messages.get(channelId)!;
+  const root = messages.find(({ content }) => content.startsWith('Wie kommt'))!;
+  const reply = messages.find(({ thread_root_id }) => thread_root_id === root.id)!;
+  const row = page.locator(`main [id="msg-${root.id}"]`);
+  const search = async (text: string) => {
+    await page.keyboard.press('Control+K');
+    await page.getByRole('combobox').pressSequentially(text);
+    await page.getByRole('option', { name: text }).first().waitFor();
+    await page.keyboard.press('Enter');
+  };
+  const notification = async () => {
+    await page.evaluate((place) => window.bolmBridge?.notify({ title: 'Ida', body: 'Antwort', ...place }), {
+      channelId,
+      messageId: reply.id,
+      threadRootId: root.id,
+    });
+    await app.control.pressNotification();
+  };
+  const ways: [string, () => Promise<unknown>][] = [
+    ['the replies', () => row.getByRole('button', { name: /Antworten$/ }).click()],
+    [
+      'the context menu',
+      async () => {
+        await row.click({ button: 'right' });
+        await page.getByRole('menuitem', { name: 'Im Thread antworten' }).click();
+      },
+    ],
+    ['a reply in the search', () => search('Liebeserklärung')],
+    ['a notification', notification],
+    [
+      'a notification over the settings',
+      async () => {
+        await page.keyboard.press('Control+,');
+        await page.locator('#bolm-handle').waitFor();
+        await notification();
+      },
+    ],
+  ];
+  const composer = () =>
+    page.evaluate(() => document.activeElement?.closest<HTMLElement>('.composer')?.dataset.place);
+  const write = async (text: string) => {
+    await expect.poll(composer, { message: text }).toBe(`${channelId}:${root.id}`);
+    await page.keyboard.type(text);
+    await page.keyboard.press('Enter');
+  };
+  await open('shop');
+  await row.getByRole('button', { name: '3 Antworten' }).click();
+  await write('the closed thread');
+  for (const [name, openThread] of ways) {
+    await page.locator('main .composer textarea').click();
+    await openThread();
+    await write(name);
+  }
+
+  // While the channel is loading, the words go nowhere.
+  await open('lager');
+  await page.reload();
+  await open('lager');
+  service.switches.set({ rules: [{ path: `/bolm/channels/${channelId}/messages`, delay: 2000, times: 1 }] });
+  await search('Wie kommt der Newsletter');
+  await page.getByRole('heading', { name: 'shop' }).waitFor();
+  await page.keyboard.type('too early');
+  await write('a thread in the search');
+
+  const texts = ['the closed thread', ...ways.map(([name]) => name), 'a thread in the search'];
+  const sent = () =>
+    service.state.messages
+      .get(channelId)!
+      .flatMap((one) => (one.thread_root_id === root.id && texts.includes(one.content) ? one.content : []));
+  await expect.poll(sent).toEqual(texts);
+  await expect(page.locator('main .composer textarea').inputValue()).resolves.toBe('');
+});
+
 test('a thread that moves to the top doesn’t move the visible ones', async () => {
   const { page, service, channelOf } = await enter();
   const shop = channelOf('shop');

@@ -3,6 +3,7 @@ import { openChannelIfKnown } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/inbox/notifications';
 import { leaveColumnForm } from '@/store/place/column-form';
+import { requestComposerFocus } from '@/store/place/composer-focus';
 import { whenWorkspaceReady } from '@/store/session/deferred';
 import { switchContext } from '@/store/session/orgs';
 import { getState } from '@/store/state';
@@ -11,7 +12,11 @@ import { leaveSettings } from '@/ui/leave-settings';
 async function take(step: OpenStep): Promise<void> {
   if (step.kind === 'switch') await switchContext(step.orgId);
   else if (step.kind === 'channel') openChannelIfKnown(step.channelId);
-  else if ((await jumpToMessage(step)) !== 'ok') openChannelIfKnown(step.channelId);
+  else {
+    // Before the jump, which may take a while if it has to load messages.
+    if (!step.threadRootId) requestComposerFocus(step.channelId, null);
+    if ((await jumpToMessage(step)) !== 'ok') openChannelIfKnown(step.channelId);
+  }
 }
 
 /** Opens the conversation of a notification or of an agent in the tray. Switches the organisation if needed. */

@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createRef } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import type { Profile } from '@/lib/records/people';
+import { watchWriting } from '@/lib/writing';
+import { openColumnForm } from '@/store/place/column-form';
+import { requestComposerFocus } from '@/store/place/composer-focus';
 import { keepLastPerson } from '@/store/place/saved-views';
 import { getState, setApi, setState } from '@/store/state';
 import { Composer, type ComposerHandle } from './composer';
@@ -27,6 +30,41 @@ test('Enter sends a message once, but not with Shift or during a composition', (
   fireEvent.keyDown(field, { key: 'Enter' });
   expect([field.value, sent()]).toEqual(['', ['にほん']]);
 });
+
+test.each<[string, string, () => unknown]>([
+  ['takes the focus', 'TEXTAREA', () => {}],
+  [
+    'leaves it to a field in which the person has begun to write',
+    'INPUT',
+    () => document.activeElement?.dispatchEvent(new InputEvent('input', { bubbles: true })),
+  ],
+  ['leaves it to an open dialog', 'INPUT', () => document.body.setAttribute('role', 'dialog')],
+  [
+    'leaves it if unsaved edits cover it',
+    'INPUT',
+    () => {
+      window.innerWidth = 1000;
+      onTestFinished(openColumnForm({ hasEdits: () => true, ask: () => {} }));
+    },
+  ],
+])(
+  'the composer of an open thread in which the person wants to write %s',
+  async (_case, focused, happens) => {
+    onTestFinished(watchWriting());
+    render(
+      <>
+        <input aria-label="Search" />
+        <Composer channelId="c" threadRootId="root" />
+      </>,
+    );
+    act(() => screen.getByRole('textbox', { name: 'Search' }).focus());
+    happens();
+    requestComposerFocus('c', 'root');
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+    document.body.removeAttribute('role');
+    expect(document.activeElement?.tagName).toBe(focused);
+  },
+);
 
 test.each([
   [' \n\tHallo\n', 'Hallo'],

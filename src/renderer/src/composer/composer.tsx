@@ -15,13 +15,14 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
+import { focusOnRequest, onComposerFocusRequest } from '@/store/place/composer-focus';
 import { currentPersonId } from '@/store/place/context';
 import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { sendMessage } from '@/store/sending/sending';
 import { useStore } from '@/store/state';
 import { composerField } from '@/ui/focus-composer';
 import { dmAgentId } from '@/ui/people';
-import { hangUpCall, isCallTarget, onComposerFocusRequest, useCallTarget } from '@/voice/call-target';
+import { hangUpCall, isCallTarget, useCallTarget } from '@/voice/call-target';
 import { AgentPicker } from './agent-picker';
 import '@/voice/call-button-texts';
 import './texts';
@@ -98,7 +99,7 @@ export function Composer(props: ComposerProps) {
   useEffect(
     () =>
       onComposerFocusRequest((askedChannel, askedRoot) => {
-        if (askedChannel === channelId && askedRoot === threadRootId) requestAnimationFrame(field.focus);
+        if (askedChannel === channelId && askedRoot === threadRootId) focusOnRequest(field.ref);
       }),
     [channelId, threadRootId, field],
   );

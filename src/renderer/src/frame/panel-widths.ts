@@ -1,5 +1,5 @@
 import { readStored, writeStored } from '@/lib/page-storage';
-import { isPanelFloating } from '@/ui/floating-panel';
+import { isPanelFloating } from '@/store/place/floating-panel';
 
 /** The limits of a column's width, in layout pixels. */
 export interface ResizeMeasure {

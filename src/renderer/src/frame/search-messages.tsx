@@ -1,10 +1,8 @@
 import { plainTextOf } from '@/lib/plain-text';
 import type { Channel, Message, ThreadItem } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
-import { editCount } from '@/lib/writing';
 import { isDeletedMessage } from '@/rules/message-rules';
-import { isInChannel, jumpToMessage } from '@/store/conversations/jump-to-message';
-import { openThreadById } from '@/store/conversations/threads';
+import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import type { MessageList } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { dayKey, formatClock, formatDayHeading, formatDayMonth } from '@/ui/dates';
@@ -142,12 +140,6 @@ export function searchThreads(
   return threads.filter(matches).map(({ root, last_reply: last, last_reply_at, reply_count, channel }) => {
     const place = names.place(channels.get(channel.id)) || `#${channel.name ?? ''}`;
     const replies = repliesText(reply_count);
-    const openThread = async () => {
-      const written = editCount();
-      await jumpToMessage({ channelId: channel.id, messageId: root.id });
-      // The person may have gone elsewhere or begun to write while the channel was loading.
-      if (isInChannel(channel.id) && written === editCount()) await openThreadById(channel.id, root.id);
-    };
     return {
       id: `t-${root.id}`,
       group: 'threads',
@@ -155,7 +147,7 @@ export function searchThreads(
       title: snippetAround(plainTextOf(root), query, 72, 24),
       sub: joined(place, replies, root.meta?.topic_label),
       end: translate('ars.thread'),
-      run: () => void openThread(),
+      run: () => void jumpToMessage({ channelId: channel.id, messageId: root.id, withThread: true }),
       preview: () => ({
         icon: 'thread',
         kind: joined(translate('ars.inThread', { place }), searchDateTime(last_reply_at)),

@@ -59,11 +59,7 @@ function channelResult(
     title: talk ? place : channel.name,
     sub: channel.topic ? snippetAround(channel.topic, query, 80) : undefined,
     end: kind,
-    run: () => {
-      openChannel(channel.id);
-      // Needed if the channel is already open: its composer gets the focus only when it opens.
-      focusComposer();
-    },
+    run: () => openChannel(channel.id),
     preview: () => ({
       icon,
       kind,

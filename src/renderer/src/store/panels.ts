@@ -1,6 +1,7 @@
 import { loadThreadList } from './inbox/thread-inbox';
 import { MAIN_VIEWS, type MainViewId, NO_VIEW } from './main-views';
-import { leaveColumnForm } from './place/column-form';
+import { columnHasEdits, leaveColumnForm } from './place/column-form';
+import { isPanelFloating } from './place/floating-panel';
 import { counters, getState, setState } from './state';
 import type { AgentColRequest, AppState, NewAgentPrefill, PanelKind, PanelRef } from './types';
 
@@ -119,6 +120,15 @@ export function panelBack(): boolean {
 export const restorePanelBack = (back: PanelRef[]): void => setState({ panelBack: back });
 
 const noPanel = () => ({ ...panelFieldsFor(null), panelBack: [] });
+
+/**
+ * Returns the fields that close a panel which covers the conversation, unless it has unsaved edits. A thread stays,
+ * because it is part of the conversation.
+ */
+export function withoutCover(state: AppState): Partial<AppState> {
+  const mayCover = state.agentCol !== null || (currentPanel(state) && state.openThreadId === null);
+  return mayCover && !columnHasEdits() && isPanelFloating() ? noPanel() : {};
+}
 
 export function closePanel(): void {
   leaveColumnForm(() => {

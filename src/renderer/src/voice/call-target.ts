@@ -92,10 +92,3 @@ export async function leaveCall(): Promise<void> {
   for (const hurry of calls.values()) hurry();
   await Promise.race([Promise.all(calls.keys()), new Promise((late) => setTimeout(late, LAST_WORDS_MS))]);
 }
-
-const focusRequests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');
-
-/** Moves the focus to the composer of a channel or thread. */
-export const requestComposerFocus = (channelId: string, threadRootId: string | null): void =>
-  focusRequests.notify(channelId, threadRootId);
-export const onComposerFocusRequest = focusRequests.subscribe;

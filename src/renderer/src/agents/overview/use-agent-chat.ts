@@ -1,8 +1,6 @@
 import type { Agent } from '@/lib/records/agents';
 import { openDmWithAgent } from '@/store/conversations/channels';
-import { closeAgentColumn } from '@/store/panels';
 import { getState } from '@/store/state';
-import { isPanelFloating } from '@/ui/floating-panel';
 import { focusComposer } from '@/ui/focus-composer';
 import { useVoiceCall } from '@/voice/use-voice-call';
 
@@ -12,7 +10,6 @@ export function useAgentChat({ id }: Agent) {
   return {
     write: () => {
       void openDmWithAgent(id);
-      if (isPanelFloating()) closeAgentColumn();
       focusComposer();
     },
     call:

@@ -9,8 +9,7 @@ import { coalesced } from '@/lib/coalesced';
 import type { FailedRun, RunInfo } from '@/lib/records/runs';
 import { openChannelIfKnown } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
-import { findMessage } from '@/store/conversations/message-lists';
-import { type OpenResult, openThread } from '@/store/conversations/threads';
+import type { OpenResult } from '@/store/conversations/threads';
 import { closePanel, openPanel, type PanelOptions, panelBack } from '../panels';
 import { counters, getApi, getState, setState } from '../state';
 import { mergeRunInfo } from './run-info';
@@ -91,9 +90,6 @@ export async function openRunErrorSource(item: FailedRun): Promise<OpenResult> {
   const { channel_id: channelId, message_id: messageId, thread_root_id: rootId } = item;
   if (!channelId) return 'missing';
   if (!messageId) return openChannelIfKnown(channelId) ? 'ok' : 'missing';
-  const result = await jumpToMessage({ channelId, messageId, threadRootId: item.message_thread_root_id });
-  if (result !== 'ok' || rootId !== messageId) return result;
-  const root = findMessage(channelId, rootId);
-  if (root) await openThread(root, { push: false });
-  return result;
+  const withThread = rootId === messageId;
+  return jumpToMessage({ channelId, messageId, threadRootId: item.message_thread_root_id, withThread });
 }

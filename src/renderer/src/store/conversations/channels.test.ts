@@ -2,8 +2,9 @@
 
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ThreadItem } from '@/lib/records/messages';
+import { openColumnForm } from '@/store/place/column-form';
 import { AGENT, at, channel, ME, TestService } from '@/store/testing/service';
-import { openBoardView, openMembersPanel, openPanel, previousPanel } from '../panels';
+import { openAgentColumn, openBoardView, openMembersPanel, openPanel, previousPanel } from '../panels';
 import { EMPTY_THREAD_LIST, getState, setState } from '../state';
 import { putChannel, setUnread, sortChannels, upsertById } from './channel-list';
 import { loadChannelDetails } from './channel-settings';
@@ -51,9 +52,31 @@ test('opening another channel closes the thread, reopening the same one keeps it
   expect(getState().openThreadId).toBe(root.id);
   openChannel('random');
   expect(getState().openThreadId).toBeNull();
-  openMembersPanel('random');
-  openChannel('general');
-  expect(getState().membersChannelId).toBe('random');
+});
+
+const EDITED = { hasEdits: () => true, ask: () => {} };
+
+test.each<[string, number, () => unknown, boolean]>([
+  ['closes a panel that covers it', 1080, () => openChannel('general'), false],
+  ['closes a panel that covers it, although it is already open', 1080, () => openChannel('random'), false],
+  ['keeps a panel beside it', 1081, () => openChannel('general'), true],
+  [
+    'keeps unsaved edits',
+    1080,
+    () => {
+      const end = openColumnForm(EDITED);
+      openChannel('general');
+      end();
+    },
+    true,
+  ],
+  ['keeps the panel if it opens by itself', 1080, () => removeChannels(['random']), true],
+])('a channel %s', (_case, width, open, stays) => {
+  window.innerWidth = width;
+  openChannel('random');
+  openAgentColumn(AGENT);
+  open();
+  expect(getState().agentCol !== null).toBe(stays);
 });
 
 test('opening a channel marks it as read, unless the person doesn’t see it', () => {

@@ -7,10 +7,12 @@ import { refreshBadge, scheduleBadgeRefresh } from '@/store/inbox/badge';
 import { refreshContextUnread } from '@/store/inbox/context-unread';
 import { isBeingRead, keptUnread, markConversationRead } from '@/store/inbox/kept-unread';
 import { scheduleThreadInboxReload } from '@/store/inbox/thread-inbox';
+import { requestComposerFocus } from '@/store/place/composer-focus';
 import { lastOpenView } from '@/store/place/context';
 import { preventAutoFocus, writesElsewhere } from '@/store/place/late-places';
 import { channelInPlace, visibilityInput, visibleConversation } from '@/store/place/visibility';
 import { NO_VIEW, openMainViewId } from '../main-views';
+import { withoutCover } from '../panels';
 import { counters, getApi, getState, setState } from '../state';
 import {
   changeChannel,
@@ -30,11 +32,14 @@ const RELOAD_DELAY_MS = 400;
 interface OpenOptions {
   /** False if the channel opens while the person can't see it, for example because the window isn't focused. */
   markRead?: boolean;
-  /** Keeps the open thread, even if it belongs to another channel. */
-  keepThread?: boolean;
+  /** Keeps the side panel, even if it covers the channel or is a thread of another one. */
+  keepPanel?: boolean;
+  /** False if the person only looks something up. If the channel is already open, the focus then stays where it is. */
+  toWrite?: boolean;
 }
 
-export function openChannel(channelId: string, { markRead = true, keepThread }: OpenOptions = {}): void {
+export function openChannel(channelId: string, options: OpenOptions = {}): void {
+  const { markRead = true, keepPanel, toWrite = true } = options;
   keptUnread.release(channelId);
   const before = getState();
   const alreadyOpen = before.activeChannelId === channelId && !before.threadsOpen;
@@ -43,8 +48,10 @@ export function openChannel(channelId: string, { markRead = true, keepThread }: 
     ...NO_VIEW,
     activeChannelId: channelId,
     awaitedAgentId: null,
-    ...(!alreadyOpen && !keepThread && { openThreadId: null, panelBack: [] }),
+    ...(!alreadyOpen && !keepPanel && { openThreadId: null, panelBack: [] }),
+    ...(!keepPanel && withoutCover(before)),
   });
+  if (toWrite) requestComposerFocus(channelId, null);
   loadShown(channelId);
   if (markRead) readChannel(channelId);
 }
@@ -185,7 +192,7 @@ function openAnyChannel(): void {
   if (!next) return;
   // If another view covers the channel, only the channel behind it changes, and the view stays open.
   if (openMainViewId(state) || state.awaitedAgentId) setState({ activeChannelId: next.id });
-  else openChannel(next.id, { markRead: focused });
+  else openChannel(next.id, { markRead: focused, keepPanel: true });
 }
 
 // Direct messages
@@ -250,14 +257,14 @@ export async function openDmWithAgent(agentId: string): Promise<string | null> {
   const generation = counters.loadGeneration;
   const isAwaited = () => generation === counters.loadGeneration && getState().awaitedAgentId === agentId;
   counters.navSeq++;
-  setState({ awaitedAgentId: agentId, openThreadId: null, panelBack: [] });
+  setState({ awaitedAgentId: agentId, openThreadId: null, panelBack: [], ...withoutCover(getState()) });
   try {
     const channel = await makeDm(agentId);
     if (generation !== counters.loadGeneration) return null;
     putChannel(channel);
     if (isAwaited()) {
       const isElsewhere = writesElsewhere();
-      openChannel(channel.id, { keepThread: true });
+      openChannel(channel.id, { keepPanel: true });
       if (isElsewhere) preventAutoFocus();
     }
     return channel.id;

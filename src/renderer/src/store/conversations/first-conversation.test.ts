@@ -5,7 +5,7 @@ import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { channelInPlace } from '@/store/place/visibility';
 import { emptyWorkspace } from '@/store/session/workspace';
 import { AGENT, channel, ME, TestService } from '@/store/testing/service';
-import { openBoardView } from '../panels';
+import { currentPanel, openBoardView, openMembersPanel } from '../panels';
 import { getState } from '../state';
 import { putChannel } from './channel-list';
 import { leaveAwaitedPlace, openChannel, openDmWithAgent, removeChannels } from './channels';
@@ -56,16 +56,22 @@ test.each<[string, () => void, string | null]>([
   },
 );
 
-test('a new conversation closes the open thread, but not one that is opened while it is created', async () => {
-  const root = service.write({ channel_id: 'random' });
-  await openThread(service.write());
-  const { opening, answer } = await begin();
-  expect(getState().openThreadId).toBe(null);
-  await openThread(root);
-  answer.answer();
-  await opening;
-  expect([getState().activeChannelId, getState().openThreadId]).toEqual([DM, root.id]);
-});
+test.each<[string, () => unknown]>([
+  ['thread', () => openThread(service.write({ channel_id: 'random' }))],
+  ['members panel in a narrow window', () => openMembersPanel('random')],
+])(
+  'a new conversation closes the open %s, but not one that is opened while it is created',
+  async (_panel, open) => {
+    await open();
+    const { opening, answer } = await begin();
+    expect(currentPanel(getState())).toBe(null);
+    await open();
+    const opened = currentPanel(getState());
+    answer.answer();
+    await opening;
+    expect([getState().activeChannelId, currentPanel(getState())]).toEqual([DM, opened]);
+  },
+);
 
 test('if a conversation can’t be created, the previous channel returns without taking the focus', async () => {
   const failedAgents: string[] = [];

@@ -1,5 +1,7 @@
 import type { Message } from '@/lib/records/messages';
 import { editCount } from '@/lib/writing';
+import { requestComposerFocus } from '@/store/place/composer-focus';
+import { releaseFocus } from '@/store/place/late-places';
 import { channelInPlace } from '@/store/place/visibility';
 import { getState, setState } from '../state';
 import { openChannel } from './channels';
@@ -15,7 +17,11 @@ export interface MessagePlace {
   channelId: string;
   messageId: string;
   threadRootId?: string | null;
+  /** Whether to open the thread that begins with this message. A reply's thread is always opened. */
+  withThread?: boolean;
 }
+
+const LOOK_UP = { toWrite: false };
 
 let lastJump = 0;
 
@@ -26,26 +32,35 @@ export async function jumpToMessage({
   channelId,
   messageId,
   threadRootId,
+  withThread = false,
 }: MessagePlace): Promise<OpenResult> {
   if (!isKnownChannel(channelId)) return 'missing';
   const jump = ++lastJump;
   const written = editCount();
   const rootId = threadRootId && threadRootId !== messageId ? threadRootId : null;
   const anchorId = rootId ?? messageId;
+  const opensThread = rootId !== null || withThread;
   const list = getState().lists[channelId];
-  if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId);
+  if (list && !list.stale && hasMessage(list.items, anchorId)) openChannel(channelId, LOOK_UP);
   else {
-    const result = await loadWindow(channelId, anchorId, () => jump === lastJump);
+    const loading = loadWindow(channelId, anchorId, () => jump === lastJump);
+    if (opensThread) releaseFocus();
+    const result = await loading;
     // If the person has opened another view in the meantime, they stay there.
     if (!isInChannel(channelId)) return 'ok';
-    if (result !== 'shown') return result;
+    if (result !== 'shown') {
+      if (opensThread && result !== 'ok') requestComposerFocus(channelId, null);
+      return result;
+    }
   }
   focusMessage(channelId, anchorId);
   // If there was a disconnect during the request, the list may already be outdated again.
   void refreshMessages(channelId);
-  const root = rootId && findMessage(channelId, rootId);
+  const root = opensThread && findMessage(channelId, anchorId);
   // If the person has begun to write in the channel, the thread isn't opened, because it would take the focus.
-  if (root && written === editCount()) await showReply(root, messageId);
+  if (!root || written !== editCount()) return 'ok';
+  if (rootId) await showReply(root, messageId);
+  else await openThread(root, { push: false });
   return 'ok';
 }
 
@@ -70,7 +85,7 @@ async function loadWindow(
   invalidateLoads(channelId);
   const current = currentLoad(channelId);
   beginLoad(channelId);
-  openChannel(channelId);
+  openChannel(channelId, LOOK_UP);
   const arrivals = new Arrivals(channelId);
   try {
     const answer = await loadAround(channelId, anchorId, WINDOW_SIDE);
@@ -115,7 +130,7 @@ async function showReply(root: Message, messageId: string): Promise<void> {
 /** Opens the channel, whose view then looks for the message in older pages. Returns false for an unknown channel. */
 export function focusMessageInChannel(channelId: string, messageId: string): boolean {
   if (!isKnownChannel(channelId)) return false;
-  openChannel(channelId);
+  openChannel(channelId, LOOK_UP);
   focusMessage(channelId, messageId);
   return true;
 }

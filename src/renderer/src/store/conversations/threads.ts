@@ -5,6 +5,7 @@ import { markThreadReadInList } from '@/rules/thread-list';
 import { keptUnread, markConversationRead } from '@/store/inbox/kept-unread';
 import { changeThreadList } from '@/store/inbox/thread-changes';
 import { scheduleThreadRead } from '@/store/inbox/thread-inbox';
+import { requestComposerFocus } from '@/store/place/composer-focus';
 import { awaitPlace } from '@/store/place/late-places';
 import { visibilityInput, visibleThread } from '@/store/place/visibility';
 import { openPanel, type PanelOptions } from '../panels';
@@ -29,7 +30,10 @@ export type OpenResult = 'ok' | 'missing' | 'error';
 export async function openThread(root: Message, options?: PanelOptions): Promise<void> {
   openPanel({ kind: 'thread', id: root.id }, options);
   // If the person keeps unsaved edits in the agent column, the thread isn't opened and stays unread.
-  if (getState().openThreadId === root.id) readThread(root);
+  if (getState().openThreadId === root.id) {
+    readThread(root);
+    requestComposerFocus(root.channel_id, root.id);
+  }
   await loadThread(root);
 }
 

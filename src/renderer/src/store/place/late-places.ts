@@ -35,6 +35,18 @@ export const preventAutoFocus = (): void => {
   taken = whereabouts();
 };
 
+/** Call this while a thread is loading in which the person wants to write. Their words must not end up elsewhere. */
+export function releaseFocus(): void {
+  const blur = () => {
+    if (isAutoFocusPrevented() && document.activeElement instanceof HTMLElement)
+      document.activeElement.blur();
+  };
+  preventAutoFocus();
+  blur();
+  // Again after the timer with which the menu or search that led here returns the focus.
+  setTimeout(() => setTimeout(blur));
+}
+
 /** Returns whether no view may take the focus by itself, because the previous one disappeared while in use. */
 export const isAutoFocusPrevented = (): boolean => {
   const now = whereabouts();

@@ -206,7 +206,7 @@ async function loadEverything(identity?: ReturnType<typeof askIdentity>): Promis
     // The person doesn't see the channel while the window has no focus or another view covers it.
     const { focused, settingsOpen } = getState();
     const seen = focused && settingsOpen === null && !start.settings && start.view === 'channel';
-    openChannel(start.channelId, { markRead: seen });
+    openChannel(start.channelId, { markRead: seen, keepPanel: true });
     if (start.view !== 'channel') openMainView(start.view);
   }
   if (lost) preventAutoFocus();

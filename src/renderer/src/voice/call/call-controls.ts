@@ -1,10 +1,12 @@
 import { translate } from '@/lib/texts/translate';
+import { noteStoppedWriting } from '@/lib/writing';
 import { openChannel, openDmWithAgent } from '@/store/conversations/channels';
 import { openThreadById } from '@/store/conversations/threads';
+import { requestComposerFocus } from '@/store/place/composer-focus';
 import { getBridge, getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { findAgent } from '@/ui/people';
-import { closeVoiceCall, getCallTarget, openVoiceCall, requestComposerFocus } from '../call-target';
+import { closeVoiceCall, getCallTarget, openVoiceCall } from '../call-target';
 import type { CallEngine } from './call-engine';
 import { playUiSound } from './call-sounds';
 
@@ -22,6 +24,7 @@ export function callControls({ target, toggleMute, retry, tell }: CallEngine) {
     const { channelId } = target;
     const rootId = target.kind === 'thread' ? target.rootId : null;
     playUiSound('typing');
+    noteStoppedWriting();
     leaveSettings(() => {
       openChannel(channelId);
       if (rootId) void openThreadById(channelId, rootId);

@@ -1,0 +1,26 @@
+import { Listeners } from 'bolm-ui/listeners';
+import { isDialogOpen } from 'bolm-ui/open-layer';
+import type { RefObject } from 'react';
+import { isFieldInUse } from '@/lib/writing';
+import { columnHasEdits } from './column-form';
+import { isPanelFloating } from './floating-panel';
+
+const requests = new Listeners<[channelId: string, threadRootId: string | null]>('composer focus');
+
+/**
+ * Moves the focus to the composer of an open channel or thread, because the person wants to write there. The composer
+ * of a place that opens takes the focus by itself.
+ */
+export const requestComposerFocus = (channelId: string, threadRootId: string | null): void =>
+  requests.notify(channelId, threadRootId);
+export const onComposerFocusRequest = requests.subscribe;
+
+/**
+ * Focuses the composer, unless the person has begun to write elsewhere or something covers it. Repeats this in the next
+ * two frames, because what the person has just left, such as a menu or the settings, may still move the focus.
+ */
+export function focusOnRequest(field: RefObject<HTMLElement | null>, repeats = 2): void {
+  const isCovered = isDialogOpen() || (isPanelFloating() && columnHasEdits());
+  if (!isFieldInUse() && !isCovered) field.current?.focus();
+  if (repeats > 0) requestAnimationFrame(() => focusOnRequest(field, repeats - 1));
+}
