@@ -105,7 +105,7 @@ test('a sidebar width that was set by keyboard is kept after a restart', async (
   await expect.poll(async () => (await page.locator('.sidebar').boundingBox())?.width).toBe(before + 64);
 });
 
-test('the sidebar scrolls to a conversation that is opened from the search', async () => {
+test('the menu opens the search, and the sidebar scrolls to the conversation that is chosen there', async () => {
   await app.control.moveWindow({ x: 0, y: 0, width: 1100, height: 560 });
   const row = page.locator('.sidebar [data-row]', { hasText: 'Otto' });
   const isInSight = () =>
@@ -115,9 +115,18 @@ test('the sidebar scrolls to a conversation that is opened from the search', asy
       return box.top >= top && box.bottom <= bottom;
     });
   await expect(isInSight()).resolves.toBe(false);
-  await page.keyboard.press('Control+K');
+  await app.control.chooseInMenu('Edit', 'Find');
   await page.getByRole('combobox').pressSequentially('Otto');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Otto' }).waitFor();
   await expect.poll(isInSight).toBe(true);
+
+  // The files have a search field of their own.
+  await page.getByRole('button', { name: 'Files', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Search files' }).waitFor();
+  await app.control.chooseInMenu('Edit', 'Find');
+  await expect
+    .poll(() => page.evaluate(() => document.activeElement?.getAttribute('placeholder')))
+    .toBe('Search files');
+  await expect(page.getByRole('dialog').count()).resolves.toBe(0);
 });

@@ -13,7 +13,6 @@ import { channelInPlace } from '@/store/place/visibility';
 import { useStore } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { composerField } from '@/ui/focus-composer';
 import { latinKey } from '@/ui/latin-key';
 import { useAgentsIndex } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
@@ -88,11 +87,6 @@ function TalkRow({ channel, current }: { channel: Channel; current: boolean }) {
 /** Returns the conversation whose row is marked. Unlike other areas, the modules don't unmark the one behind them. */
 const markedChannel = (state: AppState) => channelInPlace({ ...state, modulesOpen: false });
 
-/** Focuses the composer when the row of the open place is clicked. Other places focus theirs when they open. */
-function writeInOpenPlace({ target }: React.MouseEvent): void {
-  if ((target as Element).closest('[data-row][aria-current]')) composerField()?.focus();
-}
-
 /** Scrolls to the row of a conversation that was opened from elsewhere, but never while the focus is in the list. */
 function useCurrentInSight(list: RefObject<HTMLElement | null>, currentId: string | null): void {
   useLayoutEffect(() => {
@@ -101,12 +95,16 @@ function useCurrentInSight(list: RefObject<HTMLElement | null>, currentId: strin
   }, [list, currentId]);
 }
 
-/** Opens the search with Command+K or Control+K. Both work on every platform. */
+/** Returns whether the main view has a search field, to which Command+F or Control+F moves the focus. */
+const hasOwnSearch = () => document.querySelector('.ar-find')?.closest('[inert]') === null;
+
+/** Opens the search with Command or Control and K or F. Both modifiers work on every platform. */
 function usePaletteShortcut(onPalette: () => void): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (!(event.metaKey || event.ctrlKey) || event.altKey || event.shiftKey) return;
-      if (latinKey(event) !== 'k') return;
+      const key = latinKey(event);
+      if (key !== 'k' && (key !== 'f' || hasOwnSearch())) return;
       event.preventDefault();
       if (!isDialogOpen()) onPalette();
     };
@@ -150,7 +148,6 @@ function SidebarLists({ onNewAgent, onNewChannel }: Pick<SidebarProps, 'onNewAge
       className="side-scroll side-fade bw-scroll"
       aria-label={translate('nav.lists')}
       onKeyDown={moveFocus}
-      onClick={writeInOpenPlace}
     >
       <OnboardingResumeRow />
       <SidebarAreas />
