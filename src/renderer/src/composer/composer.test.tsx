@@ -66,6 +66,13 @@ test.each<[string, string, () => unknown]>([
   },
 );
 
+test('the composer of a channel that opens under unsaved edits doesn’t take the focus', () => {
+  window.innerWidth = 1000;
+  onTestFinished(openColumnForm({ hasEdits: () => true, ask: () => {} }));
+  render(<Composer channelId="c" threadRootId={null} />);
+  expect(document.activeElement).toBe(document.body);
+});
+
 test.each([
   [' \n\tHallo\n', 'Hallo'],
   ['\tMai\tJuni\nLampen\t3\t4\n', '\tMai\tJuni\nLampen\t3\t4'],

@@ -15,7 +15,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
-import { focusOnRequest, onComposerFocusRequest } from '@/store/place/composer-focus';
+import { areComposersCovered, focusOnRequest, onComposerFocusRequest } from '@/store/place/composer-focus';
 import { currentPersonId } from '@/store/place/context';
 import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { sendMessage } from '@/store/sending/sending';
@@ -86,7 +86,7 @@ export function Composer(props: ComposerProps) {
   useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus in every new place
   useEffect(() => {
-    if (autoFocus && !isAutoFocusPrevented()) field.ref.current?.focus();
+    if (autoFocus && !isAutoFocusPrevented() && !areComposersCovered()) field.ref.current?.focus();
   }, [autoFocus, place, field]);
   useLayoutEffect(() => {
     if (!threadRootId) return;

@@ -15,12 +15,14 @@ export const requestComposerFocus = (channelId: string, threadRootId: string | n
   requests.notify(channelId, threadRootId);
 export const onComposerFocusRequest = requests.subscribe;
 
+/** Returns whether unsaved edits cover the composers. The person wouldn't see what they write there. */
+export const areComposersCovered = (): boolean => isPanelFloating() && columnHasEdits();
+
 /**
  * Focuses the composer, unless the person has begun to write elsewhere or something covers it. Repeats this in the next
  * two frames, because what the person has just left, such as a menu or the settings, may still move the focus.
  */
 export function focusOnRequest(field: RefObject<HTMLElement | null>, repeats = 2): void {
-  const isCovered = isDialogOpen() || (isPanelFloating() && columnHasEdits());
-  if (!isFieldInUse() && !isCovered) field.current?.focus();
+  if (!isFieldInUse() && !isDialogOpen() && !areComposersCovered()) field.current?.focus();
   if (repeats > 0) requestAnimationFrame(() => focusOnRequest(field, repeats - 1));
 }
