@@ -98,6 +98,32 @@ test('at the top of the list, one older page loads at a time, and visible messag
   }
 });
 
+test('the wheel scrolls the conversation over text, code, a table and a card', async () => {
+  const { page, service, channelOf, agentOf } = await reader(30);
+  const channel = channelOf('ideen');
+  const author = service.state.author(agentOf('Otto').id);
+  const cells = (text: string) => `|${`${text}|`.repeat(20)}`;
+  service.say({ channel, author, content: `~~~\n${'long line '.repeat(50)}\n~~~` });
+  service.say({ channel, author, content: [cells('Amount'), cells('---'), cells('9,50')].join('\n') });
+  service.ask({ agent: agentOf('Otto'), channel, summary: 'look', seconds: 60 });
+  const code = page.locator('main .md-pre');
+  const table = page.locator('main .bw-table-scroll');
+  for (const part of [page.getByText(/^29 /), code, table, page.locator('.os-approval pre')]) {
+    await part.hover();
+    const { left } = await restingPlace(page);
+    await page.mouse.wheel(0, -50);
+    await expect.poll(async () => (await restingPlace(page)).left, { message: `${part}` }).toBe(left + 50);
+  }
+  await code.hover();
+  await page.mouse.wheel(90, 0);
+  await expect.poll(() => code.evaluate((element) => element.scrollLeft)).toBe(90);
+
+  await table.hover();
+  await page.getByRole('button', { name: 'Tabelle im Vollbild' }).click();
+  const close = await page.getByRole('dialog').getByRole('button', { name: 'Schließen' }).boundingBox();
+  expect(close!.x).toBeLessThan(1280);
+});
+
 test('after a reconnect, changed messages are updated without moving the visible ones', async () => {
   const { page, box, service, channelOf } = await reader(400);
   await box.hover();
