@@ -202,13 +202,22 @@ test('a failed message keeps its picture, and can be sent again or discarded', a
   await expect.poll(() => page.getByText('Second try').count()).toBe(0);
 });
 
-test('a 3D model can be turned with the mouse and reset to its first view', async () => {
+test('a 3D model lets the wheel scroll past it, can be turned with the mouse, and reset', async () => {
   await openChannel(page, 'werkstatt');
   const stage = page.locator('.model-stage');
   await stage.scrollIntoViewIfNeeded();
   const reset = page.getByRole('button', { name: 'Reset view' });
   // Rendering the 3D model takes long on a machine without a graphics card.
   await reset.waitFor({ timeout: 60_000 });
+  const top = async () => (await stage.boundingBox())!.y;
+  const before = await top();
+  await page.mouse.move((await stage.boundingBox())!.x + 100, before - 20);
+  await page.mouse.wheel(0, 50);
+  await page.locator('.model-stage:hover').waitFor();
+  // The browser continues to scroll the same element if the wheel turns again soon.
+  await page.waitForTimeout(1000);
+  await page.mouse.wheel(0, 50);
+  await expect.poll(top).toBe(before - 100);
   /** Takes a screenshot of the model without its frame, whose round corners aren't drawn identically each time. */
   const picture = async () => {
     const { x, y, width, height } = (await stage.boundingBox())!;

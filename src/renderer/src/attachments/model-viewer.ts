@@ -117,6 +117,7 @@ export async function mountModelViewer(
     dampingFactor: 0.08,
     minDistance: radius * 0.3,
     maxDistance: radius * 12,
+    enableZoom: false,
     autoRotate: options.autoRotate !== false,
     autoRotateSpeed: 1.2,
   });
@@ -172,6 +173,14 @@ export async function mountModelViewer(
   const { signal } = listening;
   controls.addEventListener('start', stopRotation);
   controls.addEventListener('change', markStale);
+  // Zooms only after the pointer has moved over the model: one that scrolls under it must not take the wheel.
+  const allowZoom = ({ type }: Event) => {
+    controls.enableZoom = type !== 'pointerleave';
+  };
+  for (const type of ['pointermove', 'pointerdown', 'pointerleave']) {
+    // Captured, because the controls need it before they handle a touch.
+    container.addEventListener(type, allowZoom, { signal, capture: true });
+  }
   canvas.addEventListener('dblclick', reset, { signal });
   canvas.addEventListener('webglcontextlost', () => options.onLost?.(), { signal });
   container.addEventListener(
