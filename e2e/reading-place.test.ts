@@ -134,13 +134,18 @@ test('after a reconnect, changed messages are updated without moving the visible
     })
     .toBeGreaterThan(300);
   const { id, offset } = await restingPlace(page);
+  const top = await page.locator(`main [id="${id}"]`).evaluate((row) => row.getBoundingClientRect().top);
   const all = service.state.messages.get(channelOf('ideen').id)!;
   const at = all.findIndex((message) => `msg-${message.id}` === id);
   service.switches.set({ refuseSockets: 'early', cutSockets: true });
-  service.service.talk.update(all[at + 1]!, { content: 'corrected meanwhile' });
-  await page.waitForTimeout(200);
+  // The notice may cover the first two messages.
+  service.service.talk.update(all[at + 3]!, { content: 'corrected meanwhile' });
+  const notice = page.locator('.notice-strip');
+  await notice.waitFor();
+  await expect.poll(() => shiftOf(page, { id: id!, top })).toBeLessThanOrEqual(1);
   service.switches.reset();
   await page.getByText('corrected meanwhile').waitFor();
+  await notice.waitFor({ state: 'detached' });
   // The corrected message may have another height, but it is below the first visible one.
   await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
   // Scrolling down must reach the newest message, without a gap in the list.

@@ -1,14 +1,15 @@
-/** A row and its distance below the upper edge of the scroll box. */
+/** A row and its distance below the window's upper edge: a notice above the list moves the list, but not its text. */
 export interface RowPosition {
   row: Element;
   offset: number;
+  /** Whether the row began above the list's upper edge. */
+  cut?: boolean;
 }
 
 /** A fold's head counts as a row: opening one must not push it out of sight. */
 const ROWS = '[id^="msg-"], .bw-fold-head';
 
-export const offsetIn = (box: Element, row: Element): number =>
-  row.getBoundingClientRect().top - box.getBoundingClientRect().top;
+export const offsetOf = (row: Element): number => row.getBoundingClientRect().top;
 
 /** Returns the rows that are at least partly visible, from the top. */
 export function rowsInSight(box: Element, list = box): RowPosition[] {
@@ -23,9 +24,9 @@ export function rowsInSight(box: Element, list = box): RowPosition[] {
   }
   const seen: RowPosition[] = [];
   for (let row = rows[low]; row; row = rows[++low]) {
-    const { top } = row.getBoundingClientRect();
-    if (top >= edge.bottom) break;
-    seen.push({ row, offset: top - edge.top });
+    const offset = offsetOf(row);
+    if (offset >= edge.bottom) break;
+    seen.push({ row, offset, cut: offset < edge.top });
   }
   return seen;
 }
@@ -39,7 +40,7 @@ export function messageInSight(box: Element): string | null {
 /** Returns the row to keep in place, preferably one whose top is visible: others may still grow out of sight. */
 const anchorOf = (rows: readonly RowPosition[]): RowPosition | undefined => {
   const there = rows.filter(({ row }) => row.isConnected);
-  return there.find(({ offset }) => offset >= 0) ?? there[0];
+  return there.find(({ cut }) => !cut) ?? there[0];
 };
 
 /** The last noted scroll position and visible rows of each list. */
@@ -59,7 +60,7 @@ export function restorePlace(box: Element, rows: readonly RowPosition[]): void {
   // written, since writing would end a smooth scroll.
   void box.scrollTop;
   const anchor = anchorOf(rows);
-  const moved = anchor ? offsetIn(box, anchor.row) - anchor.offset : 0;
+  const moved = anchor ? offsetOf(anchor.row) - anchor.offset : 0;
   if (Math.abs(moved) >= 0.5) box.scrollTop += moved;
   // Stays anchored to the same rows, because new rows above may still change their height when they are rendered.
   seen.set(box, { top: box.scrollTop, rows: anchor ? rows : rowsInSight(box) });

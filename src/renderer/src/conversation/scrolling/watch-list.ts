@@ -1,4 +1,4 @@
-import { followReader, holdPlace, notePlace, offsetIn, type RowPosition, rowsInSight } from './reading-place';
+import { followReader, holdPlace, notePlace, offsetOf, type RowPosition, rowsInSight } from './reading-place';
 import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-follow';
 
 /** For this long after a click in a message, a change of width leaves that message in its place. */
@@ -48,7 +48,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     const anchor = held ?? (list.atEnd() ? undefined : visible);
     if (!anchor?.row.isConnected) return false;
     follow.gesture();
-    const moved = offsetIn(box, anchor.row) - anchor.offset;
+    const moved = offsetOf(anchor.row) - anchor.offset;
     if (Math.abs(moved) >= 1) box.scrollTop += moved;
     return true;
   };
@@ -78,16 +78,16 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   let aim: RowPosition | null = null;
   const takeAim = () => {
     const row = box.querySelector(DECIDING);
-    aim = row && { row, offset: offsetIn(box, row) };
+    aim = row && { row, offset: offsetOf(row) };
   };
   const pushDown = (by: string) =>
     (box.firstElementChild as HTMLElement | null)?.style.setProperty('margin-top', by);
   const holdAim = () => {
     if (!aim?.row.isConnected) return;
-    box.scrollTop += offsetIn(box, aim.row) - aim.offset;
+    box.scrollTop += offsetOf(aim.row) - aim.offset;
     // A list too short to scroll is at the bottom of its box, and grows upwards. A top margin moves the button back.
-    const risen = aim.offset - offsetIn(box, aim.row);
-    if (risen > 0) pushDown(`${offsetIn(box, box.firstElementChild!) + risen}px`);
+    const risen = aim.offset - offsetOf(aim.row);
+    if (risen > 0) pushDown(`${offsetOf(box.firstElementChild!) - offsetOf(box) + risen}px`);
   };
   follow.deciding = () => box.querySelector(DECIDING) !== null;
   const sizes = new ResizeObserver(resized);
@@ -123,7 +123,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
       const row = target instanceof Element ? target.closest(ROW) : null;
       pressed = row && {
         row,
-        offset: offsetIn(box, row),
+        offset: offsetOf(row),
         height: row.getBoundingClientRect().height,
         at: Date.now(),
       };
