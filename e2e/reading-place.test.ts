@@ -179,6 +179,28 @@ test.each([30, 3])('among %i messages, an open menu stays under the pointer whil
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
+test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
+  const { page, write, service, channelOf, agentOf } = await reader(30);
+  const input = { id: 'note', label: 'Notiz', type: 'text' };
+  const tile = { id: 'form', title: 'Formular', state: 'open', rev: 1, inputs: [input], actions: [] };
+  const author = service.state.author(agentOf('Otto').id);
+  service.say({ channel: channelOf('ideen'), author, content: '', meta: { tile } });
+  const field = page.getByLabel('Notiz');
+  await field.focus();
+  write('ideen', 'followed');
+  await page.getByText('followed').waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+
+  await page.keyboard.type('Hal');
+  const top = async () => Math.round((await field.boundingBox())!.y);
+  const before = await top();
+  for (const text of ['one', 'two', 'three']) write('ideen', text);
+  await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
+  // The list never scrolls by itself right after a key press, so wait until it could.
+  await page.waitForTimeout(600);
+  await expect(top()).resolves.toBe(before);
+});
+
 test('unfolding updates by click or by key doesn’t move their heading', async () => {
   const { page, service, open, channelOf, agentOf } = await enter();
   const author = service.state.author(agentOf('Otto').id);

@@ -20,7 +20,7 @@ export class ScrollFollow {
   gestureUntil = 0;
   dragging = false;
   smoothUntil = 0;
-  /** Returns whether the person is about to click a button that must not move away. */
+  /** Returns whether the person is about to click a button, or writes in a field, that must not move away. */
   deciding = () => false;
 
   constructor(readonly now: () => number = Date.now) {}

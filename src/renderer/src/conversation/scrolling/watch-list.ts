@@ -1,3 +1,4 @@
+import { isWriting } from '@/lib/writing';
 import { followReader, holdPlace, notePlace, offsetOf, type RowPosition, rowsInSight } from './reading-place';
 import { GESTURE_MS, type ScrollFollow, type ScrollMetrics } from './scroll-follow';
 
@@ -74,10 +75,15 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     notePlace(box);
   };
 
-  /** The button that the person is about to click. It keeps its place, whatever grows above or below. */
+  /**
+   * The button that the person is about to click, or the field in which they write. It keeps its place, whatever grows
+   * above or below.
+   */
   let aim: RowPosition | null = null;
+  const findAim = () =>
+    box.querySelector(DECIDING) ?? (isWriting() ? box.querySelector('input:focus,textarea:focus') : null);
   const takeAim = () => {
-    const row = box.querySelector(DECIDING);
+    const row = findAim();
     aim = row && { row, offset: offsetOf(row) };
   };
   const pushDown = (by: string) =>
@@ -89,7 +95,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     const risen = aim.offset - offsetOf(aim.row);
     if (risen > 0) pushDown(`${offsetOf(box.firstElementChild!) - offsetOf(box) + risen}px`);
   };
-  follow.deciding = () => box.querySelector(DECIDING) !== null;
+  follow.deciding = () => findAim() !== null;
   const sizes = new ResizeObserver(resized);
   const watchChildren = () => {
     sizes.disconnect();
@@ -112,6 +118,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener('touchmove', gesture, on);
   box.addEventListener('pointerover', takeAim, on);
   box.addEventListener('focusin', takeAim, on);
+  box.addEventListener('input', takeAim, on);
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener('pointerdown', () => follow.drag(true), on);
