@@ -112,3 +112,19 @@ test('copied messages are complete, and contain nothing of the window around the
     .poll(() => page.evaluate(() => navigator.clipboard.readText()))
     .toContain('\nStrandlaterne · Nordlicht Leuchten Läuft\n');
 });
+
+test('a selection that is dragged beyond the conversation ends at its edge', async () => {
+  const { page, open, write } = await enter();
+  await open('ideen');
+  write('ideen', 'Eine neue Lampe');
+  const words = page.getByText('Eine neue Lampe');
+  const { x, y, width, height } = (await words.boundingBox())!;
+  const middle = y + height / 2;
+  await page.mouse.move(x + width - 1, middle);
+  await page.mouse.down();
+  await page.mouse.move(20, middle, { steps: 5 });
+  await expect.poll(() => page.evaluate(() => getSelection()?.toString())).toBe('Eine neue Lampe');
+  await page.mouse.up();
+  await page.keyboard.press('Control+c');
+  expect((await paste(page)).text).toBe('Eine neue Lampe');
+});

@@ -12,6 +12,7 @@ import {
   leaveEnd,
   startFollow,
 } from './follow-state';
+import { keepSelection } from './keep-selection';
 import { ScrollFollow, type ScrollMetrics, SMOOTH_SCROLL_MS } from './scroll-follow';
 import { metricsOf, watchList } from './watch-list';
 
@@ -112,6 +113,10 @@ export function useStickyScroll(
   useEffect(() => {
     if (boxRef.current) return watchList(boxRef.current, follow, sticky);
   }, [boxRef, follow, sticky]);
+
+  useEffect(() => {
+    if (boxRef.current) return keepSelection(boxRef.current, follow);
+  }, [boxRef, follow]);
 
   useEffect(() => {
     if (!shortcut) return;
