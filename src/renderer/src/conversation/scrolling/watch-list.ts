@@ -86,6 +86,10 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
     const row = findAim();
     aim = row && { row, offset: offsetOf(row) };
   };
+  // These events can arrive before `resized` has moved the aim back to its place, so that place is kept.
+  const changeAim = () => {
+    if (findAim() !== aim?.row) takeAim();
+  };
   const pushDown = (by: string) =>
     (box.firstElementChild as HTMLElement | null)?.style.setProperty('margin-top', by);
   const holdAim = () => {
@@ -116,9 +120,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   const gesture = () => follow.gesture();
   box.addEventListener('wheel', gesture, on);
   box.addEventListener('touchmove', gesture, on);
-  box.addEventListener('pointerover', takeAim, on);
-  box.addEventListener('focusin', takeAim, on);
-  box.addEventListener('input', takeAim, on);
+  for (const type of ['pointerover', 'focusin', 'input']) box.addEventListener(type, changeAim, on);
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener('pointerdown', () => follow.drag(true), on);
