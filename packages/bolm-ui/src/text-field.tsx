@@ -4,6 +4,7 @@ import { Field, type FieldFrameProps } from './field';
 import { Icon, type IconProps } from './icon';
 import { IconButton } from './icon-button';
 import { useKitText } from './texts';
+import { togglePassword } from './toggle-password';
 
 interface TextFieldProps extends FieldFrameProps, Omit<ComponentProps<'input'>, 'size'> {
   icon?: IconProps['name'];
@@ -56,7 +57,11 @@ export function TextField(props: TextFieldProps) {
               label={text(shown ? 'hidePassword' : 'showPassword')}
               size="sm"
               disabled={input.disabled}
-              onClick={() => setShown(!shown)}
+              // Keep the caret where the person is typing.
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={({ currentTarget }) =>
+                togglePassword(currentTarget.parentElement!.querySelector('input')!, () => setShown(!shown))
+              }
             />
           )}
         </div>

@@ -1,4 +1,5 @@
 import { Icon } from 'bolm-ui/icon';
+import { togglePassword } from 'bolm-ui/toggle-password';
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { AuthMessage } from './auth-kit';
@@ -104,10 +105,7 @@ export function PasswordField(props: PasswordFieldProps) {
         aria-pressed={visible}
         // Keep the caret where the person is typing.
         onMouseDown={(event) => event.preventDefault()}
-        onClick={() => {
-          setVisible(!visible);
-          input.current?.focus();
-        }}
+        onClick={() => togglePassword(input.current!, () => setVisible(!visible))}
       >
         <Icon name={visible ? 'eyeOff' : 'eye'} size={16} />
       </button>

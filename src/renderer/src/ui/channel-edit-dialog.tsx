@@ -6,6 +6,7 @@ import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { loadChannelDetails, saveChannel } from '@/store/conversations/channel-settings';
+import { correctTyping } from './correct-typing';
 import { ErrorBanner } from './error-banner';
 import { errorText } from './errors';
 import { conflictError } from './save/conflict-error';
@@ -29,7 +30,6 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
   const stored = { name: channel.name, topic: channel.topic ?? '' };
   const form = usePatchForm(stored);
   const { name, topic } = form.value!;
-  const setName = (next: string) => form.set('name', next);
   const { busy, error, attempt } = useAttempt(errorText, translate('chanEdit.failed'));
   const renamed = !fixed && name !== stored.name;
   const newTopic = topic.trim() !== stored.topic.trim();
@@ -46,13 +46,6 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
       ...(renamed && { name }),
     });
     onClose();
-  };
-  const typeName = (field: HTMLInputElement) => {
-    const caret = channelNameOf(field.value.slice(0, field.selectionStart ?? undefined)).length;
-    // Corrected here, because the caret would jump to the end if React replaced the typed text.
-    field.value = channelNameOf(field.value);
-    field.setSelectionRange(caret, caret);
-    setName(field.value);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && ready) void attempt(save);
@@ -82,14 +75,8 @@ export function ChannelEditDialog({ channel, onClose }: { channel: Channel; onCl
           disabled={fixed}
           data-autofocus={fixed ? undefined : true}
           value={name}
-          onChange={({ target, nativeEvent }) => {
-            // Ignored while saving, because the dialog closes afterwards and the change would be lost.
-            if (busy) return;
-            // Correcting letters that are still being composed by an input method would garble them.
-            if ((nativeEvent as InputEvent).isComposing) setName(target.value);
-            else typeName(target);
-          }}
-          onCompositionEnd={(event) => busy || typeName(event.currentTarget)}
+          // Ignored while saving, because the dialog closes afterwards and the change would be lost.
+          {...correctTyping(channelNameOf, (next) => busy || form.set('name', next))}
           onKeyDown={onKeyDown}
         />
         <TextField

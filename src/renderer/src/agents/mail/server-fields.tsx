@@ -4,6 +4,7 @@ import type { IconName } from 'bolm-ui/icon-names';
 import { Select } from 'bolm-ui/select';
 import { TextField } from 'bolm-ui/text-field';
 import { type TextKey, translate } from '@/lib/texts/translate';
+import { correctTyping } from '@/ui/correct-typing';
 import { isValidPort } from './draft';
 import type { MailboxEditor } from './use-mailbox-editor';
 
@@ -19,6 +20,8 @@ const TLS = [
   { value: 'ssl', label: 'SSL/TLS' },
   { value: 'starttls', label: 'STARTTLS' },
 ] as const;
+
+const onlyDigits = (typed: string) => typed.replace(/\D/g, '');
 
 function Server({ editor: { draft, set }, kind, icon, title, host }: ServerProps) {
   const port = draft[`${kind}_port`];
@@ -42,7 +45,7 @@ function Server({ editor: { draft, set }, kind, icon, title, host }: ServerProps
         autoComplete="off"
         value={port}
         aria-invalid={!isValidPort(port)}
-        onChange={(event) => set({ [`${kind}_port`]: event.target.value.replace(/\D/g, '') })}
+        {...correctTyping(onlyDigits, (next) => set({ [`${kind}_port`]: next }))}
       />
       <Select
         label={translate('mail.tls')}

@@ -1,6 +1,7 @@
 import { Select } from 'bolm-ui/select';
 import { translate } from '@/lib/texts/translate';
 import { saveMyGender, saveMyHandle } from '@/store/agents/humans';
+import { correctTyping } from '@/ui/correct-typing';
 import { useAgentsIndex, useHumansIndex } from '@/ui/people';
 import { usePatchForm } from '@/ui/save/patch-form';
 import { useSaveAll, useSaveBarSection } from '@/ui/save/save-bar-section';
@@ -70,7 +71,7 @@ export function AddressingSection() {
               aria-invalid={error ? true : undefined}
               spellCheck={false}
               autoComplete="off"
-              onChange={(event) => form.set('handle', cleanHandle(event.target.value))}
+              {...correctTyping(cleanHandle, (next) => form.set('handle', next))}
               onKeyDown={(event) => event.key === 'Enter' && saveAll()}
             />
           </span>
