@@ -38,6 +38,7 @@ export function OrgProfileForm({ org, canAdmin, onChange }: OrgProfileFormProps)
     label: translate('settings.org'),
     count: canAdmin ? form.count : 0,
     valid: trimmed !== '',
+    value: trimmed,
     save: async () => {
       const { patch, stored } = form;
       const sent = { ...patch, ...(patch.name !== undefined && { name: trimmed }) };

@@ -26,6 +26,7 @@ export function AddressingSection() {
     count: form.count,
     // A handle can be changed, but not removed.
     valid: !error && (handle !== '' || saved.handle === ''),
+    value: handle,
     save: async () => {
       const { patch, stored } = form;
       if (patch.handle !== undefined) {
