@@ -185,6 +185,21 @@ test('the response to a save doesn’t change another mailbox that the person ha
   expect(now.current).toMatchObject({ selectedId: '2', dirty: false, draft: { address: other.address } });
 });
 
+test('after a save whose password the mail server refuses, the provider’s instructions and the servers stay open', async () => {
+  const refused = { ...stored, id: '2', address: 'me@a.example', state: 'error' };
+  serve({ createMailbox: async () => refused });
+  const now = await editor();
+  act(() => now.current.set({ address: refused.address, password: 'wrong' }));
+  await wait(450);
+  await act(async () => void (await now.current.save()));
+  await wait(450);
+  expect(now.current).toMatchObject({
+    selectedId: '2',
+    advanced: true,
+    preset: { imap_host: 'imap.a.example' },
+  });
+});
+
 test('the result of a lookup is removed when the address changes back to the stored one', async () => {
   serve({ listMailboxes: async () => ({ mailboxes: [stored], legacy: false }) });
   const now = await editor();

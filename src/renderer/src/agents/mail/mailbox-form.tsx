@@ -2,7 +2,8 @@ import { StatusChip } from 'bolm-ui/badge';
 import { Button } from 'bolm-ui/button';
 import { ChoiceRow } from 'bolm-ui/choice-row';
 import { TextField } from 'bolm-ui/text-field';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { Mailbox } from '@/lib/api/mailboxes';
 import { translate } from '@/lib/texts/translate';
 import { isFieldInUse } from '@/lib/writing';
@@ -116,10 +117,7 @@ function SwitchQuestion({ onClose, onSwitch }: { onClose: () => void; onSwitch: 
       confirm={translate('edit.discard')}
       cancel={translate('edit.keep')}
       onClose={onClose}
-      onConfirm={() => {
-        onClose();
-        onSwitch();
-      }}
+      onConfirm={onSwitch}
     >
       {translate('mail.switchText')}
     </ConfirmDialog>
@@ -132,10 +130,19 @@ export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boo
   const [wanted, setWanted] = useState<{ id: string | null } | null>(null);
   const [removed, setRemoved] = useState<Mailbox | null>(null);
   const [failure, setFailure] = useState<unknown>(null);
+  const address = useRef<HTMLInputElement>(null);
+  const open = (id: string | null) => {
+    // Rendered now, because the question about unsaved edits keeps the focus while it is open.
+    flushSync(() => {
+      setWanted(null);
+      select(id);
+    });
+    if (id === null) address.current?.focus();
+  };
   const pick = (id: string | null) => {
     if (id === selectedId) return;
     if (dirty) setWanted({ id });
-    else select(id);
+    else open(id);
   };
   return (
     <div className="mail-form">
@@ -152,6 +159,7 @@ export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boo
       )}
       <ErrorBanner>{failure}</ErrorBanner>
       <TextField
+        ref={address}
         type="email"
         label={translate('mail.address')}
         placeholder={translate('mail.addressPlaceholder')}
@@ -165,7 +173,7 @@ export function MailboxForm({ editor, agentName, busy }: FormProps & { busy: boo
       <ProviderStrip editor={editor} />
       {preset && <ProviderGuide preset={preset} />}
       {filled && <MailboxSettings editor={editor} agentName={agentName} />}
-      {wanted && <SwitchQuestion onClose={() => setWanted(null)} onSwitch={() => select(wanted.id)} />}
+      {wanted && <SwitchQuestion onClose={() => setWanted(null)} onSwitch={() => open(wanted.id)} />}
       {removed && (
         <RemoveQuestion
           editor={editor}

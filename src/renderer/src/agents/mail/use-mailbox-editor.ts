@@ -113,7 +113,7 @@ export function useMailboxEditor(agentId: string) {
   // Don't ignore responses after unmounting: a save closes the page, but must still update the agent in the store.
   useEffect(() => void load(), [load]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another address or mailbox starts a new lookup
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another address starts a new lookup
   useEffect(() => {
     if (address === mailbox?.address || !MAILBOX_ADDRESS_PATTERN.test(address)) {
       // The result of the last lookup belongs to another address.
@@ -141,7 +141,7 @@ export function useMailboxEditor(agentId: string) {
       clearTimeout(timer);
       setPresetLoading(false);
     };
-  }, [address, selectedId]);
+  }, [address]);
 
   /** Updates the list immediately, and then reloads it from the service. */
   const changeList = async (next: Mailbox[]) => {
@@ -270,7 +270,8 @@ export function useMailboxEditor(agentId: string) {
       edit((now) => {
         // The form shows another mailbox by now.
         if (now.selectedId !== selectedId) return now;
-        if (!writtenOn) return { ...stored, test: saved.test ?? null };
+        if (!writtenOn)
+          return { ...stored, preset: now.preset, advanced: now.advanced, test: saved.test ?? null };
         const rest = rebaseDraft(draft, now.draft, stored.draft);
         return { ...now, selectedId: stored.selectedId, stored: stored.draft, draft: rest };
       });
