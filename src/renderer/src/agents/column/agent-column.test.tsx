@@ -136,6 +136,17 @@ test('every way out of a form asks about unsaved edits, and keeps them if the pe
   expect(getState().agentCol).toBeNull();
 });
 
+test('Ctrl+Enter saves the form, except in a composer, where it sends the message', () => {
+  fireEvent.click(screen.getByText('monday'));
+  const composer = document.body.appendChild(document.createElement('textarea'));
+  composer.addEventListener('keydown', (event) => event.preventDefault());
+  fireEvent.keyDown(composer, { key: 'Enter', ctrlKey: true });
+  expect(updateAgent).not.toHaveBeenCalled();
+  composer.remove();
+  fireEvent.keyDown(document.body, { key: 'Enter', ctrlKey: true });
+  expect(updateAgent).toHaveBeenCalledOnce();
+});
+
 /** Starts to save the form. Returns a function that ends the save: with success if `end` is "stored", else an error. */
 function startSaving(end: string): () => void {
   let answer = () => {};

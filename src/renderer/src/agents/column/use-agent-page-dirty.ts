@@ -14,7 +14,9 @@ export function useAgentPageDirty(dirty: boolean, save: () => void, saving: bool
   useHoldForEdits(dirty);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey) || isDialogOpen()) return;
+    // In a composer, these keys send the message.
+    if (event.defaultPrevented || event.key !== 'Enter' || !(event.metaKey || event.ctrlKey)) return;
+    if (isDialogOpen()) return;
     event.preventDefault();
     save();
   });
