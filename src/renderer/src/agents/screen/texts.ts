@@ -7,7 +7,7 @@ export const texts = defineTexts({
     'screen.clickToFocus': 'Ins Bild klicken, damit Tasten ankommen.',
     'screen.connecting': 'Verbindung wird aufgebaut …',
     'screen.controlHint':
-      'Maus und Tastatur gehen an den Bildschirm von {name}. Seine Werkzeuge warten, bis du zurückgibst.',
+      'Maus und Tastatur gehen an den Bildschirm von {name}. Seine Werkzeuge warten, bis du zurückgibst. Umschalt+Esc schließt diese Ansicht.',
     'screen.disabled': 'Eigener Bildschirm für {name} aus',
     'screen.disabledHint': 'Einschalten im Agent-Editor unter „Eigener Bildschirm“.',
     'screen.error.not_allowed':
@@ -44,7 +44,8 @@ export const texts = defineTexts({
     'screen.agentWorks': '{name} is working on the screen',
     'screen.clickToFocus': 'Click into the picture so keys arrive.',
     'screen.connecting': 'Connecting …',
-    'screen.controlHint': "Mouse and keyboard go to {name}'s screen. Its tools wait until you hand back.",
+    'screen.controlHint':
+      "Mouse and keyboard go to {name}'s screen. Its tools wait until you hand back. Shift+Esc closes this view.",
     'screen.disabled': 'Own screen is off for {name}',
     'screen.disabledHint': 'Turn it on in the agent editor under “Own screen”.',
     'screen.error.not_allowed': "You can't do that here, only the agent's owner can operate the screen.",
