@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { enter, place, signedIn } from './conversation';
+import { enter, place, restingPlace, signedIn } from './conversation';
 import { consentTo } from './person';
 
 test('when a page of messages contains almost only thread replies, an older page is loaded as well', async () => {
@@ -108,6 +108,28 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   await page.locator('.chat-jump').waitFor({ state: 'hidden' });
   await page.locator('main textarea').press('Shift+Tab');
   await expect.poll(() => focused()).toBe(ids.at(-1));
+  // After scrolling, the focus continues at the last message in sight.
+  const box = page.locator('main [data-scroll-box]');
+  for (const key of ['ArrowUp', 'Tab']) {
+    // The newest message has the focus the first time, and the list itself the second time.
+    if (key === 'Tab') await box.focus();
+    for (const left of [500, 1000]) {
+      await page.keyboard.press('PageUp');
+      await expect.poll(async () => (await place(page)).left).toBeGreaterThan(left);
+    }
+    await restingPlace(page);
+    const inSight = await box.evaluate((element) => {
+      const { bottom } = element.getBoundingClientRect();
+      const rows = [...element.querySelectorAll('.msg[id]')];
+      return rows.findLast((row) => row.getBoundingClientRect().top < bottom)?.id;
+    });
+    await page.keyboard.press(key);
+    await expect.poll(focused).toBe(inSight);
+    await page.keyboard.press('Control+End');
+    await expect.poll(async () => (await place(page)).left).toBe(0);
+    await page.keyboard.press('Tab');
+    await expect.poll(focused).toBe(ids.at(-1));
+  }
 
   // Messages between agents are folded, and can be unfolded by keyboard as well.
   const { id, name } = agentOf('Mats');

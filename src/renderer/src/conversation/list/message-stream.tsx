@@ -157,7 +157,8 @@ export function MessageStream(props: MessageStreamProps) {
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between messages
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
       <KeepPlace list={list} firstId={shown[0]?.id} />
-      <ListEdge ref={top} onFocus={keys.onEdge} />
+      <span ref={top} />
+      <ListEdge onFocus={keys.onEdge} />
       {rows.map((row) => {
         if (row.kind === 'day') {
           return <DayLine key={`day-${row.at}`} at={row.at} />;

@@ -1,5 +1,4 @@
-import { type FocusEvent, type KeyboardEvent, type Ref, type RefObject, useMemo } from 'react';
-import { rowsInSight } from '../scrolling/reading-place';
+import { type FocusEvent, type KeyboardEvent, type RefObject, useMemo } from 'react';
 
 /** Rows that the arrow keys reach. Messages being sent are left out: their rows disappear soon, with the focus. */
 const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
@@ -17,8 +16,8 @@ const stopsIn = (row: Element) =>
   );
 
 /**
- * The list is a single Tab stop: the message that was focused last, or the newest if that one is out of sight. The
- * arrow keys move between messages. Tab moves through the links and buttons of a message, and then leaves the list.
+ * The list is a single Tab stop: the message that was focused last, or the last one in sight. The arrow keys move
+ * between messages. Tab moves through the links and buttons of a message, and then leaves the list.
  */
 export function useRowKeys(list: RefObject<HTMLElement | null>) {
   return useMemo(() => {
@@ -26,9 +25,11 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
     let leaving = false;
     const rows = () => [...(list.current?.querySelectorAll(ROW) ?? [])];
     const isInSight = (row: Element) => {
-      const box = row.closest('[data-scroll-box]');
-      return !box || rowsInSight(box).some((seen) => seen.row === row);
+      const box = row.closest('[data-scroll-box]')?.getBoundingClientRect();
+      const { top, bottom } = row.getBoundingClientRect();
+      return !box || (bottom > box.top && top < box.bottom);
     };
+    const lastInSight = () => rows().findLast(isInSight) ?? rows().at(-1);
     const focusRow = (row: Element | null | undefined) => {
       if (!(row instanceof HTMLElement)) return;
       // Focusable only now: a click on a message must not give it the focus.
@@ -42,6 +43,15 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
       const target = event.target as HTMLElement;
       const row = target.closest(ROW);
       if (!row || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
+      const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+      const own = target.closest(OWN_ARROWS);
+      const isOwn = own !== null && row.contains(own);
+      // The person has scrolled on, for example with Page Up. The next row would bring them back.
+      if (!isOwn && (event.key === 'Tab' || (step && !event.shiftKey)) && !isInSight(row)) {
+        event.preventDefault();
+        focusRow(lastInSight());
+        return;
+      }
       if (event.key === 'Tab') {
         const stops = [row, ...stopsIn(row)];
         const at = stops.indexOf(target);
@@ -54,9 +64,7 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
         leaving = false;
         return;
       }
-      const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
-      const own = target.closest(OWN_ARROWS);
-      if (!step || event.shiftKey || (own && row.contains(own))) return;
+      if (!step || event.shiftKey || isOwn) return;
       const all = rows();
       const next = all[all.indexOf(row) + step];
       if (!next) return;
@@ -68,15 +76,15 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
     };
     const onEdge = () => {
       if (leaving) return;
-      focusRow(current?.isConnected && isInSight(current) ? current : rows().at(-1));
+      focusRow(current?.isConnected && isInSight(current) ? current : lastInSight());
     };
     return { onKeyDown, onFocus, onEdge };
   }, [list]);
 }
 
 /** The element through which Tab enters and leaves the list. It passes the focus on. */
-export const ListEdge = ({ ref, onFocus }: { ref?: Ref<HTMLSpanElement>; onFocus: () => void }) => (
+export const ListEdge = ({ onFocus }: { onFocus: () => void }) => (
   // biome-ignore lint/a11y/noNoninteractiveTabindex: it passes the focus on
   // biome-ignore lint/a11y/noStaticElementInteractions: it passes the focus on
-  <span ref={ref} data-list-edge tabIndex={0} onFocus={onFocus} />
+  <span data-list-edge tabIndex={0} onFocus={onFocus} />
 );
