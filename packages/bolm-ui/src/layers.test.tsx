@@ -93,22 +93,27 @@ it.each([
   expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
 });
 
-it('focuses the next row after a menu item has removed the row of its menu', async () => {
+it('focuses the menu of the next row, or the row itself, after a menu item has removed a row', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);
-    return rows.map((row) => (
-      <div key={row}>
-        <Menu trigger={<Button>{row}</Button>}>
-          <MenuItem onSelect={() => setRows((now) => now.filter((each) => each !== row))}>Remove</MenuItem>
-        </Menu>
+    return [...rows, 'Föhr'].map((row) => (
+      <div key={row} title={row}>
+        <Button>Send again</Button>
+        {rows.includes(row) && (
+          <Menu trigger={<Button>{row}</Button>}>
+            <MenuItem onSelect={() => setRows((now) => now.filter((each) => each !== row))}>Remove</MenuItem>
+          </Menu>
+        )}
       </div>
     ));
   }
   render(<List />);
   act(() => screen.getByText('Amrum').focus());
-  key('Enter');
-  act(() => screen.getByText('Remove').click());
-  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Sylt')));
+  for (const next of [() => screen.getByText('Sylt'), () => screen.getByTitle('Föhr')]) {
+    key('Enter');
+    act(() => screen.getByText('Remove').click());
+    await vi.waitFor(() => expect(document.activeElement).toBe(next()));
+  }
 });
 
 it('confirms only after the name has been typed, and does nothing while it is busy', () => {

@@ -1,6 +1,8 @@
 import { type RefObject, useRef, useState } from 'react';
 
-const FOCUSABLE = 'a[href],:is(button,input,textarea,select):not(:disabled),[tabindex="0"]';
+const ROW = '.bw-lr,.ar-row,[data-row]';
+/** What opens a row or its menu. A key press on any other control could change the row's record. */
+const OPENER = 'a[href],:is([data-row],button.bw-lr,.bw-lr-main,[aria-haspopup=menu]):not(:disabled)';
 
 /** Returns whether nothing has the focus. If something has it, the person has moved on, and it must stay there. */
 export const isFocusFree = (): boolean => !document.activeElement || document.activeElement === document.body;
@@ -33,17 +35,30 @@ function spotsOf(element: Element | null): Spot[] {
   return [{ parent, index: [...parent.children].indexOf(element) }, ...spotsOf(parent)];
 }
 
-/** Focuses the element that took the place of a removed one, such as the next row of a list. */
+/** Focuses an element that isn't a control. */
+function focusText(element: HTMLElement): void {
+  if (!element.hasAttribute('tabindex')) {
+    // Focusable only now: a click on a row must not give it the focus.
+    element.tabIndex = -1;
+    element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
+  }
+  element.focus({ preventScroll: true });
+}
+
+/** Focuses the row that took the place of a removed one, or the row that has lost one of its controls. */
 function focusSuccessor(spots: Spot[]): void {
   for (const { parent, index } of spots) {
     if (!parent.isConnected) continue;
-    const next = parent.children[Math.min(index, parent.children.length - 1)];
-    const near = next?.matches(FOCUSABLE) ? next : next?.querySelector(FOCUSABLE);
+    const next = parent.children[index];
+    const near = next ?? parent.lastElementChild ?? parent;
+    const row = near.closest(ROW) ?? [...near.querySelectorAll(ROW)].at(next ? 0 : -1) ?? near;
+    const opener = row.matches(OPENER) ? row : row.querySelector(OPENER);
+    (opener as HTMLElement | null)?.focus({ preventScroll: true });
+    if (!isFocusFree()) return;
+    // The row itself, or if it is a control, the element around it.
+    focusText(((row as HTMLElement).tabIndex < 0 ? row : parent) as HTMLElement);
     // A hidden element can't take the focus. The next one to try is further out.
-    for (const one of [near, parent.querySelector(FOCUSABLE)]) {
-      (one as HTMLElement | null | undefined)?.focus();
-      if (!isFocusFree()) return;
-    }
+    if (!isFocusFree()) return;
   }
 }
 
@@ -53,7 +68,11 @@ export function focusAgain(element: HTMLElement | null): () => void {
   return () => {
     // Without scrolling, because the person may have scrolled on.
     if (element?.isConnected) element.focus({ preventScroll: true });
-    if (isFocusFree()) focusSuccessor(spots);
+    if (!isFocusFree()) return;
+    // It is disabled during its request. The app waits for controls that lose the focus in this way.
+    if (element?.isConnected && element.matches(':disabled'))
+      element.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
+    else focusSuccessor(spots);
   };
 }
 

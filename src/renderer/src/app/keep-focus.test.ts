@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { focusAgain } from 'bolm-ui/return-focus';
 import { expect, test, vi } from 'vitest';
 import { watchWriting } from '@/lib/writing';
 import { keepFocus } from './keep-focus';
@@ -79,7 +80,10 @@ test('when a button in a thread is removed, the thread’s own composer gets the
   vi.useRealTimers();
 });
 
-test('a switch gets the focus back after its request, however long that takes', () => {
+test.each([
+  ['a switch', (button: HTMLElement) => button.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))],
+  ['the button of a closed menu', (button: HTMLElement) => focusAgain(button)()],
+])('%s gets the focus back after its request, however long that takes', (_, lose) => {
   vi.useFakeTimers();
   document.body.innerHTML = '<main><button role="switch"></button><button role="switch"></button></main>';
   const end = keepFocus();
@@ -87,8 +91,8 @@ test('a switch gets the focus back after its request, however long that takes', 
   first.focus();
   first.blur();
   first.disabled = true;
-  first.dispatchEvent(new FocusEvent('focusout', { bubbles: true }));
-  vi.advanceTimersByTime(40_000);
+  lose(first);
+  vi.advanceTimersByTime(400_000);
   expect(document.activeElement).toBe(document.body);
   first.disabled = false;
   vi.advanceTimersByTime(100);

@@ -1,17 +1,11 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
-import { LONG_TIMEOUT_MS } from '@/lib/api/timeout';
 import { isFieldInUse } from '@/lib/writing';
 import { isAutoFocusPrevented, preventAutoFocus } from '@/store/place/late-places';
 import { composerFieldBeside } from '@/ui/focus-composer';
 import { focusCurrentView } from './focus-current-view';
 
 const LOOK_EVERY_MS = 100;
-/**
- * How many times to check whether a disabled control is enabled again. Controls are disabled during their requests. If
- * the focus moved to another control in the meantime, the next key press would change that one.
- */
-const MOST_LOOKS = LONG_TIMEOUT_MS / LOOK_EVERY_MS;
 /** How many times to check whether a closed dialog returns the focus, which can take long on a busy machine. */
 const LAYER_LOOKS = 5;
 
@@ -37,15 +31,14 @@ export function keepFocus(): () => void {
     const giveBack = focusAgain(target);
     const selectedBefore = selectedText();
     let layerLooks = LAYER_LOOKS;
-    const check = (checks: number) => {
+    const check = () => {
       if (!isFocusFree() || isAutoFocusPrevented()) return;
       const gone = isGone(target);
-      const wait =
-        layer && !layer.isConnected
-          ? layerLooks-- > 0
-          : !gone && target.matches(':disabled') && checks < MOST_LOOKS;
+      // Controls are disabled during their requests. If the focus moved to another one in the meantime, the next key
+      // press would change that one.
+      const wait = layer && !layer.isConnected ? layerLooks-- > 0 : !gone && target.matches(':disabled');
       if (wait) {
-        timer = setTimeout(check, LOOK_EVERY_MS, checks + 1);
+        timer = setTimeout(check, LOOK_EVERY_MS);
         return;
       }
       // The person was in the middle of a word. The rest must not end up in another field.
@@ -58,7 +51,7 @@ export function keepFocus(): () => void {
       else if (!(gone && inMain)) giveBack();
       if (isFocusFree()) focusCurrentView();
     };
-    timer = setTimeout(check, LOOK_EVERY_MS, 0);
+    timer = setTimeout(check, LOOK_EVERY_MS);
   };
   document.addEventListener('focusout', onFocusOut);
   return () => {
