@@ -20,8 +20,13 @@ test('files load on scrolling and can be filtered, and the arrow keys step throu
   const area = page.getByRole('region', { name: 'Dateien', exact: true });
   const rows = area.locator('.ar-row');
   await page.locator('.side-top').getByRole('button', { name: 'Dateien' }).click();
+  await rows.first().waitFor();
+  await expect.poll(() => area.locator('.ar-row-open[tabindex="0"]').count()).toBe(1);
+  const search = area.getByRole('textbox', { name: 'Dateien suchen' });
+  await search.fill('nirgends');
+  await area.getByRole('button', { name: 'Suche leeren' }).last().click();
   const found = page.waitForResponse((answer) => answer.url().includes('q=notiz'));
-  await area.getByRole('textbox', { name: 'Dateien suchen' }).fill('notiz');
+  await page.keyboard.type('notiz');
   await found;
   const scrolledIn = async () => {
     await rows.last().evaluate((row) => row.scrollIntoView());
@@ -37,7 +42,8 @@ test('files load on scrolling and can be filtered, and the arrow keys step throu
   await area.getByText('schirm-sand.png').click();
   for (let at = 1; at <= 10; at++) {
     await page.getByText(`${at} von 10 Bildern`).waitFor();
-    await page.keyboard.press('ArrowRight');
+    if (at === 1) await page.getByRole('button', { name: 'Nächstes Bild' }).click();
+    else await page.keyboard.press(at === 2 ? 'Enter' : 'ArrowRight');
   }
   await page.getByRole('heading', { name: 'schirm-kreide.png' }).waitFor();
   await page.getByRole('button', { name: 'Zur Nachricht' }).last().click();

@@ -75,7 +75,10 @@ test('a person turns on two-factor sign-in, saves the recovery codes and deletes
   const factor = page.getByRole('switch', { name: 'Zwei-Faktor-Anmeldung', includeHidden: true });
   await factor.click();
   const setup = page.getByRole('dialog', { name: 'Zwei-Faktor-Anmeldung einrichten' });
-  await setup.getByLabel('Code aus der App').fill('123 456');
+  const code = setup.getByLabel('Code aus der App');
+  await code.waitFor();
+  await page.keyboard.type('123 456');
+  await expect.poll(() => code.inputValue()).toBe('123 456');
   await expect.poll(() => factor.getAttribute('aria-checked')).toBe('false');
   await setup.getByLabel('Andere Geräte abmelden').check();
   await setup.getByRole('button', { name: 'Einschalten' }).click();

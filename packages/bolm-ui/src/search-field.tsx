@@ -1,7 +1,8 @@
-import { type ComponentProps, type ReactNode, useImperativeHandle, useRef } from 'react';
+import { type ComponentProps, type ReactNode, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { cx } from './cx';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
+import { isFocusFree } from './return-focus';
 import { useKitText } from './texts';
 
 interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'size'> {
@@ -19,6 +20,12 @@ export function SearchField(props: SearchFieldProps) {
   const input = useRef<HTMLInputElement>(null);
   // The empty dependency list keeps a `ref` function from being called on every render.
   useImperativeHandle(outer, () => input.current as HTMLInputElement, []);
+  const wasFilled = useRef(false);
+  useLayoutEffect(() => {
+    // The button that cleared the search has disappeared. The person is about to search for something else.
+    if (wasFilled.current && !value && isFocusFree()) input.current?.focus();
+    wasFilled.current = value !== '';
+  }, [value]);
   const text = useKitText();
   const clear = () => {
     onChange('');

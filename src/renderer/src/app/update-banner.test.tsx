@@ -2,6 +2,7 @@
 import type { BolmBridge, UpdateState } from '@shared/bolm-bridge';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { watchWriting } from '@/lib/writing';
 import { openColumnForm } from '@/store/place/column-form';
 import { setBridge } from '@/store/state';
 import { UpdateBanner } from './update-banner';
@@ -57,6 +58,17 @@ test('"later" hides the card for that version only, even after a restart', () =>
   expect(card()).toBeNull();
   report({ status: 'ready', version: '2.0.12' });
   expect(card()).not.toBeNull();
+});
+
+test('after "later", the person goes on writing in the same field', () => {
+  const end = watchWriting();
+  const field = document.body.appendChild(document.createElement('textarea'));
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  report({ status: 'ready', version: '2.0.11' });
+  fireEvent.click(screen.getByText('Später'));
+  expect(document.activeElement).toBe(field);
+  field.remove();
+  end();
 });
 
 test('if the restart doesn’t happen, the card says so and offers it again', async () => {

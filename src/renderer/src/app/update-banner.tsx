@@ -6,6 +6,7 @@ import { createPortal } from 'react-dom';
 import { useUpdaterState } from '@/app/version-policy/updater';
 import { readStored, writeStored } from '@/lib/page-storage';
 import { currentLang, translate } from '@/lib/texts/translate';
+import { lastEditedField } from '@/lib/writing';
 import { getBridge } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { leavePage } from '@/ui/leave-page';
@@ -117,6 +118,7 @@ export function UpdateBanner() {
     writeStored(LATER_KEY, version);
     setLater(version);
     forgive();
+    (lastEditedField() as HTMLElement | null)?.focus({ preventScroll: true });
   };
   const retry = () => {
     hideError();

@@ -20,6 +20,9 @@ import { useRecoveryCodesGuard } from './use-recovery-codes-guard';
 /** The maximum length of a typed code: six digits and a separator. */
 const CODE_MAX = 7;
 
+/** Without scrolling, because the picture to scan is above the field. */
+const focusField = (field: HTMLInputElement | null) => field?.focus({ preventScroll: true });
+
 export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
   const [setup, setSetup] = useState<TotpSetup | null>(null);
   const [code, setCode] = useState('');
@@ -98,7 +101,7 @@ export function TotpSetupDialog({ onClose }: { onClose: () => void }) {
             autoComplete="one-time-code"
             placeholder="123456"
             mono
-            data-autofocus
+            ref={focusField}
           />
           <Checkbox
             checked={signOutOthers}

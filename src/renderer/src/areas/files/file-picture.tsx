@@ -16,6 +16,9 @@ const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 const isWriting = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
 
+/** The step of the button that was just clicked. Each picture has its own panel, where the same button gets the focus. */
+let clicked = 0;
+
 /** Shows a picture, with buttons and arrow keys to step through the pictures in the list. */
 export function FilePicture({ file }: { file: FileItem }) {
   const { keys, more, loadMore } = useImageGroup();
@@ -27,6 +30,14 @@ export function FilePicture({ file }: { file: FileItem }) {
     if (key) openAreaPanel('files', key, { push: false });
     return key !== undefined;
   };
+
+  const click = (by: number) => {
+    clicked = by;
+    go(by);
+  };
+  useEffect(() => {
+    clicked = 0;
+  }, []);
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
   // `loadMore` changes with every loaded page, so this effect runs again if a page contained no pictures.
@@ -59,7 +70,8 @@ export function FilePicture({ file }: { file: FileItem }) {
             icon="chevronLeft"
             className="file-prev"
             label={translate('attach.prev')}
-            onClick={() => go(-1)}
+            autoFocus={clicked === -1 || (clicked === 1 && at === keys.length - 1)}
+            onClick={() => click(-1)}
           />
         )}
         {at >= 0 && at < keys.length - 1 && (
@@ -67,7 +79,8 @@ export function FilePicture({ file }: { file: FileItem }) {
             icon="chevronRight"
             className="file-next"
             label={translate('attach.next')}
-            onClick={() => go(1)}
+            autoFocus={clicked === 1 || (clicked === -1 && at === 0)}
+            onClick={() => click(1)}
           />
         )}
       </div>

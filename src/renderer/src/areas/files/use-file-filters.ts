@@ -8,6 +8,8 @@ const SEARCH_DELAY_MS = 250;
 
 function useSettled(text: string): string {
   const [settled, setSettled] = useState(text);
+  // Not delayed, so that the button that clears the search disappears together with its text.
+  if (!text && settled) setSettled(text);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(text), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
