@@ -3,15 +3,7 @@ import { Icon } from 'bolm-ui/icon';
 import { Kbd } from 'bolm-ui/kbd';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import { isFocusFree, lastingFocus } from 'bolm-ui/return-focus';
-import {
-  type FocusEvent,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { useHoldForEdits } from '@/store/session/session-end';
 import { latinKey } from '@/ui/latin-key';
@@ -73,22 +65,23 @@ function Question({ guard, save }: { guard: SaveGuard; save: ReactNode }) {
 }
 
 /** Moves the focus back to the edited field when the bar disappears together with the button that was clicked. */
-function useReturnToField() {
-  const edited = useRef<HTMLElement | null>(null);
-  useEffect(
-    () => () => {
-      if (isFocusFree()) edited.current?.focus({ preventScroll: true });
-    },
-    [],
-  );
-  return ({ relatedTarget, currentTarget }: FocusEvent<HTMLElement>) => {
-    if (relatedTarget && !currentTarget.contains(relatedTarget))
-      edited.current = relatedTarget as HTMLElement;
-  };
+function useReturnToField(): void {
+  const [first] = useState(lastingFocus);
+  useEffect(() => {
+    let edited = first;
+    const onFocusIn = ({ target }: FocusEvent) => {
+      if (!(target as Element).closest('.save-bar')) edited = lastingFocus(target as Element);
+    };
+    document.addEventListener('focusin', onFocusIn);
+    return () => {
+      document.removeEventListener('focusin', onFocusIn);
+      if (isFocusFree()) edited?.focus({ preventScroll: true });
+    };
+  }, [first]);
 }
 
 function SaveBar({ guard }: { guard: SaveGuard }) {
-  const rememberField = useReturnToField();
+  useReturnToField();
   const { total, canSave, saving, asking, error } = guard.state;
   const save = (
     <Button
@@ -104,12 +97,7 @@ function SaveBar({ guard }: { guard: SaveGuard }) {
   );
   if (asking) return <Question guard={guard} save={save} />;
   return (
-    <section
-      className="save-bar"
-      aria-label={translate('savebar.label')}
-      data-error={error ? '' : undefined}
-      onFocus={rememberField}
-    >
+    <section className="save-bar" aria-label={translate('savebar.label')} data-error={error ? '' : undefined}>
       {error ? (
         <span className="save-bar-text" role="alert">
           <Icon name="alert" size={15} />
