@@ -99,7 +99,7 @@ export function FilesPage() {
           {view === 'grid' ? (
             entries(section)
           ) : (
-            <NearRows items={section} height={ROW_PX}>
+            <NearRows items={section} height={ROW_PX} first>
               {entries}
             </NearRows>
           )}

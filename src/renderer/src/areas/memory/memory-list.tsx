@@ -48,7 +48,7 @@ export function MemoryList({ memories, proposals, ...rows }: MemoryListProps) {
       {groupMemories(memories).map(({ key, items }) => (
         <section key={key}>
           <AreaSectionHead n={items.length}>{memoryTypeLabel(key)}</AreaSectionHead>
-          <NearRows items={items} height={ROW_PX}>
+          <NearRows items={items} height={ROW_PX} first>
             {(near) => near.map((entry) => <MemoryRow key={entry.id} entry={entry} {...rows} />)}
           </NearRows>
         </section>

@@ -59,6 +59,16 @@ test('Home and End focus the first and last row even if those weren’t rendered
   expect([press('Home'), press('End')]).toEqual([ids[0], ids.at(-1)]);
 });
 
+test('a list doesn’t scroll when it gets the focus back after a menu', () => {
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 10_000, 100, 40));
+  const { container } = render(<List ids={ids} />);
+  const focus = vi.spyOn(HTMLElement.prototype, 'focus');
+  container.querySelector<HTMLElement>('[data-row]')!.focus({ preventScroll: true });
+  expect(document.activeElement?.textContent).toBe(ids[0]);
+  expect(focus.mock.lastCall).toEqual([{ preventScroll: true }]);
+  focus.mockRestore();
+});
+
 test('rows are rendered in the same frame in which they scroll into view', () => {
   const place = vi.spyOn(Element.prototype, 'getBoundingClientRect');
   place.mockReturnValue(new DOMRect(0, 10_000, 100, 40));
