@@ -77,6 +77,7 @@ test('the keyboard reaches the last of many entries, and the net turns to the op
   const rows = view.locator('.ar-row');
   await rows.first().waitFor();
   await expect.poll(() => rows.count()).toBeLessThan(200);
+  await expect.poll(() => rows.locator('[tabindex="0"]').count()).toBe(1);
   await view.locator('.ar-row-open').first().focus();
   await page.keyboard.press('End');
   await page.keyboard.press('Enter');

@@ -6,6 +6,7 @@ import { Button } from './button';
 import { CoachMark } from './coach-mark';
 import { ConfirmDialog } from './confirm-dialog';
 import { Dialog } from './dialog';
+import { Heading } from './heading';
 import { setKitLanguage } from './language';
 import { Menu, MenuItem } from './menu';
 import { Segmented } from './segmented';
@@ -96,16 +97,24 @@ it.each([
 it('focuses the menu of the next row, or the row itself, after a menu item has removed a row', async () => {
   function List() {
     const [rows, setRows] = useState(['Amrum', 'Sylt']);
-    return [...rows, 'Föhr'].map((row) => (
-      <div key={row} title={row}>
-        <Button>Send again</Button>
-        {rows.includes(row) && (
-          <Menu trigger={<Button>{row}</Button>}>
-            <MenuItem onSelect={() => setRows((now) => now.filter((each) => each !== row))}>Remove</MenuItem>
-          </Menu>
-        )}
-      </div>
-    ));
+    return (
+      <>
+        {rows.map((row) => (
+          <div key={row}>
+            <Button>Send again</Button>
+            <Menu trigger={<Button>{row}</Button>}>
+              <MenuItem onSelect={() => setRows((now) => now.filter((each) => each !== row))}>
+                Remove
+              </MenuItem>
+            </Menu>
+          </div>
+        ))}
+        <Heading>Expired</Heading>
+        <div title="Föhr">
+          <Button>Send again</Button>
+        </div>
+      </>
+    );
   }
   render(<List />);
   act(() => screen.getByText('Amrum').focus());

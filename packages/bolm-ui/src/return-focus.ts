@@ -1,8 +1,9 @@
 import { type RefObject, useRef, useState } from 'react';
 
 const ROW = '.bw-lr,.ar-row,[data-row]';
-/** What opens a row or its menu. A key press on any other control could change the row's record. */
-const OPENER = 'a[href],:is([data-row],button.bw-lr,.bw-lr-main,[aria-haspopup=menu]):not(:disabled)';
+/** Opens a row or its menu, or searches. A key press on any other control could change the row's record. */
+const HARMLESS =
+  'a[href],:is([data-row],button.bw-lr,.bw-lr-main,[aria-haspopup=menu],[data-escape=clears]):not(:disabled)';
 
 /** Returns whether nothing has the focus. If something has it, the person has moved on, and it must stay there. */
 export const isFocusFree = (): boolean => !document.activeElement || document.activeElement === document.body;
@@ -35,6 +36,10 @@ function spotsOf(element: Element | null): Spot[] {
   return [{ parent, index: [...parent.children].indexOf(element) }, ...spotsOf(parent)];
 }
 
+/** Returns whether the element is the heading of a group, whose rows are in the elements after it. */
+const isHeading = (element: Element) =>
+  element.querySelector('h2') !== null && element.querySelector(ROW) === null;
+
 /** Focuses an element that isn't a control. */
 function focusText(element: HTMLElement): void {
   if (!element.hasAttribute('tabindex')) {
@@ -49,11 +54,12 @@ function focusText(element: HTMLElement): void {
 function focusSuccessor(spots: Spot[]): void {
   for (const { parent, index } of spots) {
     if (!parent.isConnected) continue;
-    const next = parent.children[index];
+    const after = parent.children[index];
+    const next = after && isHeading(after) ? (after.nextElementSibling ?? after) : after;
     const near = next ?? parent.lastElementChild ?? parent;
     const row = near.closest(ROW) ?? [...near.querySelectorAll(ROW)].at(next ? 0 : -1) ?? near;
-    const opener = row.matches(OPENER) ? row : row.querySelector(OPENER);
-    (opener as HTMLElement | null)?.focus({ preventScroll: true });
+    const control = row.matches(HARMLESS) ? row : row.querySelector(HARMLESS);
+    (control as HTMLElement | null)?.focus({ preventScroll: true });
     if (!isFocusFree()) return;
     // The row itself, or if it is a control, the element around it.
     focusText(((row as HTMLElement).tabIndex < 0 ? row : parent) as HTMLElement);

@@ -29,7 +29,14 @@ import { useMemoryChanges } from './use-memory-changes';
 export function MemoryBackLink({ onClick }: { onClick: () => void }) {
   const guard = useSaveGuard();
   return (
-    <Button variant="ghost" size="sm" icon="chevronLeft" className="mem-back" onClick={() => guard(onClick)}>
+    <Button
+      variant="ghost"
+      size="sm"
+      icon="chevronLeft"
+      className="mem-back"
+      autoFocus
+      onClick={() => guard(onClick)}
+    >
       {translate('memory.title')}
     </Button>
   );
