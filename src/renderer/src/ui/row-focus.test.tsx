@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useRef } from 'react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { useRowFocus } from './row-focus';
 
 afterEach(cleanup);
@@ -34,11 +34,14 @@ test('a list keeps a single Tab stop when rows are added while it has the focus'
   expect(stops().map((row) => row.textContent)).toEqual(['a']);
 });
 
-test('the focus moves to the next row when the focused one is removed', async () => {
+test('the focus moves to the next row when the focused one is removed, without scrolling', async () => {
   const { rerender } = render(<List rows={['a', 'b', 'c']} current="" />);
   screen.getByRole('button', { name: 'b' }).focus();
+  const focus = vi.spyOn(HTMLElement.prototype, 'focus');
   rerender(<List rows={['a', 'c']} current="" />);
   await waitFor(() => expect(document.activeElement?.textContent).toBe('c'));
+  expect(focus.mock.lastCall).toEqual([{ preventScroll: true }]);
+  focus.mockRestore();
   rerender(<List rows={['a']} current="" />);
   await waitFor(() => expect(document.activeElement?.textContent).toBe('a'));
 

@@ -46,7 +46,9 @@ export function useLostFocus(list: RefObject<HTMLElement | null>): void {
         rowsOf(list.current).find((row) => !before || isAfter(row, before)) ??
         before;
       // A placeholder of `NearRows` may have rendered its rows in the meantime.
-      (next?.matches(ROW) ? next : next?.querySelector<HTMLElement>(ROW))?.focus();
+      const row = next?.matches(ROW) ? next : next?.querySelector<HTMLElement>(ROW);
+      // Without scrolling, because the person may have scrolled on since.
+      row?.focus({ preventScroll: true });
     });
   });
 }
