@@ -16,7 +16,7 @@ const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 const isWriting = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
 
-/** The step of the button that was just clicked. Each picture has its own panel, where the same button gets the focus. */
+/** The step of the button that was just clicked. The next picture has a new panel, where that button gets the focus. */
 let clicked = 0;
 
 /** Shows a picture, with buttons and arrow keys to step through the pictures in the list. */

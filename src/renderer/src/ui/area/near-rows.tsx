@@ -69,7 +69,7 @@ function NearGroup({ count, height, first, needed, children }: NearGroupProps) {
     const rows = [...box.current!.querySelectorAll<HTMLElement>('[data-row]')];
     const fromBelow =
       relatedTarget && box.current!.compareDocumentPosition(relatedTarget) & Node.DOCUMENT_POSITION_FOLLOWING;
-    // Coming from nowhere, it is the focus that returns after a menu. The person may have scrolled on since.
+    // If nothing had the focus, it returns here after a menu, and the person may have scrolled on since.
     rows.at(fromBelow ? -1 : 0)?.focus({ preventScroll: !relatedTarget });
   };
   const passesFocusOn = needed === undefined && { 'data-row': true, tabIndex: -1, onFocus: renderOnFocus };

@@ -34,6 +34,7 @@ export function MemoryBackLink({ onClick }: { onClick: () => void }) {
       size="sm"
       icon="chevronLeft"
       className="mem-back"
+      // The clicked row of the list has disappeared. This also scrolls to the top of the entry.
       autoFocus
       onClick={() => guard(onClick)}
     >
