@@ -11,7 +11,7 @@ import { watchWriting } from '@/lib/writing';
 import { removeAgentLocally } from '@/store/agents/agents';
 import { openAgentPage, openMembersPanel } from '@/store/panels';
 import { switchContext } from '@/store/session/orgs';
-import { getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
+import { getApi, getState, INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { AgentColumnHost } from './agent-column-host';
 import { useCol } from './column-context';
 import { useAgentPageDirty } from './use-agent-page-dirty';
@@ -109,12 +109,26 @@ test('choices are shown immediately and saved in turn, even after one has failed
   expect(screen.queryByText('Undo')).toBeNull();
 });
 
+test('a choice that waits for another one is sent to its agent’s organisation after a switch', async () => {
+  let answer = (_: unknown) => {};
+  updateAgent.mockReturnValueOnce(new Promise((done) => (answer = done)));
+  getApi()!.bolmOrg = 'one';
+  fireEvent.click(screen.getByText('one'));
+  fireEvent.click(screen.getByText('two'));
+  getApi()!.bolmOrg = 'two';
+  await act(async () => answer({}));
+  expect(updateAgent.mock.calls.map(([, fields, org]) => [fields.job, org])).toEqual([
+    ['one', 'one'],
+    ['two', 'one'],
+  ]);
+});
+
 test('undoing a save restores the old value', async () => {
   fireEvent.click(screen.getByText('one'));
   await screen.findByText('Saved one');
   fireEvent.click(screen.getByText('Undo'));
   await waitFor(() => expect(getState().agents[0]?.job).toBe('none'));
-  expect(updateAgent).toHaveBeenLastCalledWith('nora', { job: 'none' });
+  expect(updateAgent).toHaveBeenLastCalledWith('nora', { job: 'none' }, undefined);
 });
 
 test('every way out of a form asks about unsaved edits, and keeps them if the person stays', async () => {

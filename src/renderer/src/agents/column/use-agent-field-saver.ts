@@ -14,8 +14,13 @@ import type { AgentColumnContext, SaveFields } from './column-context';
 const asDetail = ({ triggers: _, ...fields }: AgentPatch): Partial<AgentDetail> => fields;
 
 /** Applies a change of device areas to the latest stored list, so that changes to other areas aren't overwritten. */
-async function areasOverNewest(agentId: string, was: string[], next: string[]): Promise<string[]> {
-  const now = (await getApi()!.getAgent(agentId)).device_access ?? was;
+async function areasOverNewest(
+  agentId: string,
+  was: string[],
+  next: string[],
+  org?: string | null,
+): Promise<string[]> {
+  const now = (await getApi()!.getAgent(agentId, org)).device_access ?? was;
   return DEVICE_ACCESS_AREAS.filter((area) =>
     (next.includes(area) === was.includes(area) ? now : next).includes(area),
   );
@@ -44,12 +49,14 @@ export function useAgentFieldSaver(
       const shown = asDetail(fields);
       setPending((now) => [...now, shown]);
       const before = last.current;
+      // The person may switch to another organisation while the choice waits.
+      const org = getApi()!.bolmOrg;
       const save = async () => {
         const wasStored = !before || (await before.then(() => true).catch(() => false));
         const [from, to] = [was?.device_access, fields.device_access];
         const sent =
-          from && to ? { ...fields, device_access: await areasOverNewest(agentId, from, to) } : fields;
-        await updateAgentFields(agentId, sent);
+          from && to ? { ...fields, device_access: await areasOverNewest(agentId, from, to, org) } : fields;
+        await updateAgentFields(agentId, sent, org);
         merge(asDetail(sent));
         return wasStored;
       };

@@ -24,11 +24,14 @@ const blockedTools = (...names: string[]) =>
 class Service {
   modules = [module('mail'), module('shop', { org_active: false, enabled: false })];
   readonly puts: ConnectionsBody[] = [];
+  readonly orgs: unknown[] = [];
+  bolmOrg = 'one';
   private answers: ((failure?: Error) => void)[] = [];
 
   getConnections = async () => ({ modules: this.modules });
-  updateConnections = (_agent: string, body: ConnectionsBody) => {
+  updateConnections = (_agent: string, body: ConnectionsBody, org?: string | null) => {
     this.puts.push(body);
+    this.orgs.push(org);
     return new Promise<void>((resolve, reject) => {
       this.answers.push((failure) => {
         if (failure) return reject(failure);
@@ -96,6 +99,16 @@ it('drops the choices of a failed save, and saves those made in the meantime', a
   connections.apply('mail', block('b'), listeners);
   await service.answer(new Error('offline'));
   expect(blocked()).toEqual(['a', 'c']);
+});
+
+it('sends waiting choices to the agent’s organisation, even if the person has switched to another one', async () => {
+  connections.apply('mail', block('a'), listeners);
+  await settled();
+  connections.apply('mail', block('b'), listeners);
+  service.bolmOrg = 'two';
+  await service.answer();
+  await service.answer();
+  expect(service.orgs).toEqual(['one', 'one']);
 });
 
 it('saves a switch that is toggled repeatedly, also after a save whose response got lost', async () => {

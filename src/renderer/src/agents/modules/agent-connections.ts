@@ -62,11 +62,15 @@ export class AgentConnections {
   private asked = 0;
   private viewers = 0;
   private stopWatching = () => {};
+  /** The agent's context, which the person may leave while choices wait. */
+  private readonly org: string | null | undefined;
 
   constructor(
     private readonly api: ApiClient,
     private readonly agentId: string,
-  ) {}
+  ) {
+    this.org = api.bolmOrg;
+  }
 
   readonly snapshot = () => this.state;
 
@@ -99,12 +103,16 @@ export class AgentConnections {
     this.listeners.notify();
   }
 
+  private request() {
+    return this.api.getConnections(this.agentId, { includeInactive: true, org: this.org });
+  }
+
   readonly load = async (quiet = false): Promise<void> => {
     this.asked += 1;
     const mine = this.asked;
     if (!quiet) this.set({ loadError: null });
     try {
-      const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
+      const { modules } = await this.request();
       // A running save reloads the modules when it is done.
       if (mine !== this.asked || this.saving) return;
       registerModuleNames(modules);
@@ -131,11 +139,11 @@ export class AgentConnections {
       const { told } = changes.at(-1)!;
       try {
         // Load the latest state first. A save writes all modules, and would otherwise undo changes from other devices.
-        const { modules } = await this.api.getConnections(this.agentId, { includeInactive: true });
+        const { modules } = await this.request();
         this.stored = connectionDraftOf(modules);
         const draft = changes.reduce(changed, this.stored);
         if (same(draft, this.stored)) continue;
-        await this.api.updateConnections(this.agentId, bodyOf(modules, draft));
+        await this.api.updateConnections(this.agentId, bodyOf(modules, draft), this.org);
         this.stored = draft;
         told.saved();
       } catch (failure) {

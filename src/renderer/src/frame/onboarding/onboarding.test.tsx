@@ -75,7 +75,8 @@ test('going back and confirming again updates the agent instead of creating a se
   fireEvent.change(await screen.findByLabelText('Name'), { target: { value: 'Fritz' } });
   fireEvent.click(screen.getByText('Create Fritz'));
   await screen.findByText('Fritz needs a module');
-  expect(updateAgent).toHaveBeenCalledWith('a1', expect.objectContaining({ name: 'Fritz', slug: 'fritz' }));
+  const fritz = expect.objectContaining({ name: 'Fritz', slug: 'fritz' });
+  expect(updateAgent).toHaveBeenCalledWith('a1', fritz, undefined);
   expect(createAgent).toHaveBeenCalledTimes(2);
   // If the agent has been deleted elsewhere in the meantime, a new one is created.
   fireEvent.click(screen.getByText('Back'));

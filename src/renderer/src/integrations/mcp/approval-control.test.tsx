@@ -4,7 +4,7 @@ import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/lib/api/api-error';
 import type { McpApproval, McpServer } from '@/lib/records/mcp-servers';
-import { setState, useStore } from '@/store/state';
+import { counters, getApi, getState, setState, useStore } from '@/store/state';
 import { openWorkspace } from '@/store/testing/workspace';
 import { useApproval } from './approval-control';
 
@@ -43,3 +43,32 @@ test.each<[string, McpApproval[], ApiError, McpApproval, boolean]>([
     expect([result.current.mode, onError.mock.lastCall![0] !== '']).toEqual([shown, isTold]);
   },
 );
+
+test('a choice that waits for another one is sent to its own organisation, and not shown in the next', async () => {
+  const server = {
+    id: 's',
+    name: 'Haus',
+    module_name: 'mcp:s',
+    state: 'ok',
+    approval: 'always',
+  } as McpServer;
+  const answers: (() => void)[] = [];
+  const orgs: unknown[] = [];
+  openWorkspace({
+    bolmOrg: 'one',
+    setMcpApproval: (_id: string, approval: McpApproval, org?: string | null) => {
+      orgs.push(org);
+      return new Promise<McpServer>((done) => answers.push(() => done({ ...server, approval })));
+    },
+  });
+  setState({ mcpServers: [server] });
+  const { result } = renderHook(() => useApproval(server, () => {}));
+  await act(async () => void result.current.change('never'));
+  await act(async () => void result.current.change('risky'));
+  getApi()!.bolmOrg = 'two';
+  setState({ mcpServers: [] });
+  counters.loadGeneration += 1;
+  await act(async () => answers[0]!());
+  await act(async () => answers[1]!());
+  expect([orgs, getState().mcpServers]).toEqual([['one', 'one'], []]);
+});

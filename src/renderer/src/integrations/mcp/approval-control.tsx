@@ -24,10 +24,14 @@ export function useApproval(server: McpServer, onError: (text: string) => void) 
     setWanted(mode);
     onError('');
     if (isSaving) return;
+    const api = getApi()!;
+    const org = api.bolmOrg;
     for (let sent: McpApproval | null = null; sent !== latest.current; ) {
       sent = latest.current;
       try {
-        await keepMcpServer(getApi()!.setMcpApproval(server.id, sent));
+        const answer = api.setMcpApproval(server.id, sent, org);
+        // After a switch to another organisation, the server isn't in the list.
+        await (api.bolmOrg === org ? keepMcpServer(answer) : answer);
       } catch (failure) {
         // A newer choice replaces the one that failed.
         if (sent === latest.current) onError(errorText(failure));

@@ -134,8 +134,8 @@ const readInstructionVersion = record<InstructionVersion>(
 );
 
 export const agentEndpoints = (api: Transport) => {
-  const updateAgent = async (agent: string, patch: AgentPatch) =>
-    api.req<Agent>('PUT', path`/agents/${agent}`, patch);
+  const updateAgent = async (agent: string, patch: AgentPatch, org?: string | null) =>
+    api.req<Agent>('PUT', path`/agents/${agent}`, patch, { org });
 
   return {
     updateAgent,
@@ -147,7 +147,8 @@ export const agentEndpoints = (api: Transport) => {
         return (await api.readList(readPlainAgent, 'GET', '/agents', undefined, { org })).map(fromPlainAgent);
       }
     },
-    getAgent: async (agent: string) => api.read(readAgentDetail, 'GET', path`/agents/${agent}`),
+    getAgent: async (agent: string, org?: string | null) =>
+      api.read(readAgentDetail, 'GET', path`/agents/${agent}`, undefined, { org }),
     createAgentFromTemplate: (install: TemplateInstall) =>
       api.read(readTemplateInstall, 'POST', '/bolm/agents/from-template', install),
     /** Some settings need a second request. If only that one fails, the error contains the id of the created agent. */
@@ -206,14 +207,20 @@ export const agentEndpoints = (api: Transport) => {
 
     getConnections: async (
       agent: string,
-      options: { includeInactive?: boolean } = {},
+      { includeInactive, org }: { includeInactive?: boolean; org?: string | null } = {},
     ): Promise<AgentConnections> => {
-      const search = query({ lang: currentLang(), include_inactive: options.includeInactive && '1' });
-      const answer = await api.req('GET', `${path`/bolm/agents/${agent}/connections`}?${search}`);
+      const search = query({ lang: currentLang(), include_inactive: includeInactive && '1' });
+      const at = `${path`/bolm/agents/${agent}/connections`}?${search}`;
+      const answer = await api.req('GET', at, undefined, { org });
       return { modules: listOf(answer, 'modules', readAgentModule) };
     },
-    updateConnections: async (agent: string, connections: ConnectionsBody): Promise<void> => {
-      await api.req('PUT', `${path`/bolm/agents/${agent}/connections`}?lang=${currentLang()}`, connections);
+    updateConnections: async (
+      agent: string,
+      connections: ConnectionsBody,
+      org?: string | null,
+    ): Promise<void> => {
+      const at = `${path`/bolm/agents/${agent}/connections`}?lang=${currentLang()}`;
+      await api.req('PUT', at, connections, { org });
     },
 
     listActivity: async (

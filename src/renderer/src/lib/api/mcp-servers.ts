@@ -25,8 +25,11 @@ const readConnected = (answer: unknown) => {
 
 export const mcpServerEndpoints = (api: Transport) => {
   const at = (id: string, what = '') => path`/bolm/mcp-servers/${id}` + what;
-  const change = (id: string, patch: { name: string } | { approval: McpApproval }): Promise<McpServer> =>
-    api.read(readServer, 'PATCH', at(id), patch);
+  const change = (
+    id: string,
+    patch: { name: string } | { approval: McpApproval },
+    org?: string | null,
+  ): Promise<McpServer> => api.read(readServer, 'PATCH', at(id), patch, { org });
   return {
     listMcpServers: async () => listOf(await api.req('GET', '/bolm/mcp-servers'), 'servers', readMcpServer),
     getMcpServer: (id: string) => api.read(readServer, 'GET', at(id)),
@@ -49,7 +52,7 @@ export const mcpServerEndpoints = (api: Transport) => {
     refreshMcpServer: (id: string) =>
       api.read(readServer, 'POST', at(id, '/refresh'), undefined, LONG_TIMEOUT),
     renameMcpServer: (id: string, name: string) => change(id, { name }),
-    setMcpApproval: (id: string, approval: McpApproval) => change(id, { approval }),
+    setMcpApproval: (id: string, approval: McpApproval, org?: string | null) => change(id, { approval }, org),
     createLocalMcpServer: (server: LocalTools & { name: string }) =>
       api.read(readServer, 'POST', '/bolm/mcp-servers/local', server),
     setLocalMcpTools: (id: string, tools: LocalTools) =>

@@ -21,10 +21,17 @@ const AGENT_STORE_FIELDS = [
   'is_active',
 ] as const satisfies readonly (keyof Agent)[];
 
-/** Saves the fields, then updates the list of agents. If the service refuses, the list doesn't change. */
-export async function updateAgentFields(agentId: string, fields: AgentPatch): Promise<Agent> {
+/**
+ * Saves the fields, then updates the list of agents. If the service refuses, the list doesn't change. `org` is the
+ * agent's context, which the person may have left.
+ */
+export async function updateAgentFields(
+  agentId: string,
+  fields: AgentPatch,
+  org?: string | null,
+): Promise<Agent> {
   const answer = await getApi()!
-    .updateAgent(agentId, fields)
+    .updateAgent(agentId, fields, org)
     .catch((failure) => {
       reloadAgentsAfterFailure(failure);
       throw failure;
