@@ -5,6 +5,7 @@ import { ToastHost } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import { ApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { watchWriting } from '@/lib/writing';
@@ -246,6 +247,16 @@ test('a form whose save gets no response can be left anyway, and a later failure
   render(<ToastHost />);
   await act(async () => answers[0]!(new Error('No room')));
   expect(await screen.findByText('Saving failed: No room')).toBeTruthy();
+});
+
+test('a runtime that the organisation must confirm first is reported if the column has closed', async () => {
+  let refuse = (_: Error) => {};
+  updateAgent.mockReturnValue(new Promise((_, reject) => (refuse = reject)));
+  render(<ToastHost />);
+  fireEvent.click(screen.getByText('one'));
+  fireEvent.click(screen.getByLabelText('Close (Esc)'));
+  await act(async () => refuse(new ApiError(409, 'Not confirmed', '', {}, { code: 'runtime_ack_required' })));
+  expect(await screen.findByText('Saving failed: Not confirmed')).toBeTruthy();
 });
 
 test('Escape in a filled field outside the column or in a search field doesn’t close the column', () => {

@@ -8,6 +8,7 @@ import { DEVICE_ACCESS_AREAS } from '@/ui/device-access/device-areas';
 import { errorText } from '@/ui/errors';
 import { runtimeAckRequired } from '@/ui/runtime-ack/runtime-ack';
 import { useToast } from '@/ui/toast-provider';
+import { useIsMounted } from '@/ui/use-is-mounted';
 import type { AgentColumnContext, SaveFields } from './column-context';
 
 /** Leaves out the triggers: they are sent without the ids that the loaded record needs. */
@@ -33,6 +34,7 @@ export function useAgentFieldSaver(
   askAck: AgentColumnContext['askAck'],
 ) {
   const toast = useToast();
+  const isOpen = useIsMounted();
   const last = useRef<Promise<boolean> | null>(null);
   const [pending, setPending] = useState<readonly Partial<AgentDetail>[]>([]);
   const saving = useMemo<Partial<AgentDetail> | null>(
@@ -87,7 +89,8 @@ export function useAgentFieldSaver(
         if (!last.current) toast.show(message, undo && canUndo ? () => takeBack(undo) : undefined);
         return true;
       } catch (failure) {
-        const refused = runtimeAckRequired(failure);
+        // The organisation can only be asked to confirm a runtime while the column is open.
+        const refused = isOpen() ? runtimeAckRequired(failure) : null;
         if (refused) {
           askAck(refused.runtime || (fields.runtime ?? ''), () => void patch(fields, message, undo));
         } else {
@@ -96,7 +99,7 @@ export function useAgentFieldSaver(
         return false;
       }
     },
-    [store, askAck, toast],
+    [store, askAck, toast, isOpen],
   );
   return { patch, saving };
 }
