@@ -41,6 +41,6 @@ test('access that the person has revoked on another device isn’t granted again
   now = { ...now, device_access: ['location'] };
   fireEvent.click(screen.getByRole('switch', { name: 'Contacts' }));
   await waitFor(() =>
-    expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['contacts', 'location'] }),
+    expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['contacts', 'location'] }, undefined),
   );
 });

@@ -43,7 +43,7 @@ test('only edited fields are saved, and changes by others are only overwritten a
   record = { ...record, instructions: 'Be brief.' };
   save();
   await waitFor(() =>
-    expect(updateAgent).toHaveBeenCalledWith('nora', { job: 'Returns', description: 'Returns' }),
+    expect(updateAgent).toHaveBeenCalledWith('nora', { job: 'Returns', description: 'Returns' }, undefined),
   );
 
   fireEvent.change(await screen.findByDisplayValue('Be brief.'), { target: { value: 'Be loud.' } });
@@ -58,7 +58,9 @@ test('only edited fields are saved, and changes by others are only overwritten a
   await act(async () => save());
   expect(updateAgent).toHaveBeenCalledTimes(1);
   later(save);
-  await waitFor(() => expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }));
+  await waitFor(() =>
+    expect(updateAgent).toHaveBeenLastCalledWith('nora', { instructions: 'Be loud.' }, undefined),
+  );
 });
 
 test('instructions that the agent has changed in the meantime are only overwritten after a warning', async () => {

@@ -93,8 +93,6 @@ export class Transport {
       // A deletion must reach the service even if the page closes.
       keepalive: method === 'DELETE',
     };
-    // A hash, because the body may contain a password.
-    const request = String(hashText([org, method, path, init.body].join(' ')));
     const sending = withTimeout(limit, async (hearing) => {
       const answered = async (signal: AbortSignal): Promise<T> => {
         const response = await this.fetched(path, { ...init, signal });
@@ -119,6 +117,10 @@ export class Transport {
         ? this.questions.ask(`${org} ${path}`, answered, hearing)
         : answered(hearing.signal);
     });
+    // The error about an action stays even if data that the action needed has loaded since.
+    if (method === 'GET') return sending;
+    // A hash, because the body may contain a password.
+    const request = String(hashText([org, method, path, init.body].join(' ')));
     const answer = await sending.catch((failure) => {
       throw Object.assign(toApiError(failure), { request });
     });
