@@ -19,13 +19,15 @@ const words = (name: unknown): string[] =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter(Boolean);
 
-/** Returns a name's last word. Numbers count only if there is nothing else, because they are mostly versions. */
-const lastWord = (name: unknown): string | undefined =>
-  words(name).findLast((word) => /\p{L}/u.test(word)) ?? words(name).at(-1);
+/** Whether a name ends with a word of the other one. A number after it, mostly a version, must be the same too. */
+function endsLike(name: unknown, other: unknown): boolean {
+  const all = words(name);
+  const end = all.slice(all.findLastIndex((word) => /\p{L}/u.test(word)));
+  return end.length > 0 && end.every((word) => words(other).includes(word));
+}
 
 /** Whether two names can mean the same app, such as "VS Code" and "Visual Studio Code": by the last word of one. */
-const areSimilar = (one: unknown, other: unknown): boolean =>
-  words(other).includes(lastWord(one)!) || words(one).includes(lastWord(other)!);
+const areSimilar = (one: unknown, other: unknown): boolean => endsLike(one, other) || endsLike(other, one);
 
 /**
  * Returns the controls of the named app, or of the app in front if none is named. Calls `begun` when it begins to read

@@ -51,7 +51,7 @@ test('a named app that does not come to the front fails, unless one with a simil
   helpers.answer('os-helper.exe', 'activate', { error: 'no-window-of-app', of: 'x' });
   helpers.answer('os-helper.exe', 'scan', { app: 'Visual Studio Code (Beta)', elements: [] });
   await expect(desktop.scanElements('VS Code')).resolves.toMatchObject({ app: 'Visual Studio Code (Beta)' });
-  for (const name of ['Visual Basic', 'Mail', 'Co', 'Teams (work or school)'])
+  for (const name of ['Visual Basic', 'Visual Studio 2022', 'Mail', 'Co', 'Teams (work or school)'])
     await expect(desktop.scanElements(name)).rejects.toThrow(`${name} ist nicht nach vorne zu holen`);
   helpers.answer('os-helper.exe', 'scan', { app: 'Illustrator 2025', elements: [] });
   await expect(desktop.scanElements('Photoshop 2025')).rejects.toThrow('nicht nach vorne zu holen');
