@@ -61,6 +61,8 @@ test('typed text is never stored, and other long text is shortened', async () =>
     entry('os_keyboard_press', { keys: ['cmd', 'c'], more: Array(5000).fill(1) }),
   );
   expect(pressed.args).toEqual({ keys: ['cmd', 'c'], more: expect.stringContaining('… (10001 Zeichen)') });
+  const unknown = await log.addAuditEntry(entry('x'.repeat(1000)));
+  expect(unknown.tool).toBe(`${'x'.repeat(100)}… (1000 Zeichen)`);
 });
 
 test('loading an old file drops typed text and invalid entries, and keeps the rest', async () => {

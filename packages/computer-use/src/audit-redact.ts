@@ -36,7 +36,7 @@ export const withShortTexts = <T extends object>(fields: T): T =>
   Object.fromEntries(
     Object.entries(fields).map(([name, value]) => [
       name,
-      typeof value === 'string' ? shortened(value, MAX_FIELD) : value,
+      typeof value === 'string' ? shortened(value, name === 'tool' ? MAX_NAME : MAX_FIELD) : value,
     ]),
   ) as T;
 

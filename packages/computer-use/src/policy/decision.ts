@@ -24,7 +24,8 @@ export function checkToolPermission(
   access?: string,
   { readAllowed, asShell }: DecisionContext = {},
 ): ToolDecision {
-  if (!isTool(tool)) return denied(`Unbekanntes Werkzeug: ${tool}`, `Unknown tool: ${tool}`);
+  // The log shows the tool's name anyway.
+  if (!isTool(tool)) return denied(`Unbekanntes Werkzeug: ${tool}`, 'Unknown tool.', 'Unbekanntes Werkzeug.');
   if (access === 'off')
     return denied(
       `Dieser Agent darf den ${DEVICE_WORD} nicht benutzen.`,
