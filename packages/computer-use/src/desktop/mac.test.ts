@@ -216,8 +216,9 @@ test.each([
 test('no control is clicked if another app comes to the front while the controls are read', async () => {
   inFront('Editor');
   const scan = await system.scan();
+  const look = vi.spyOn(system, 'snapshot');
   vi.spyOn(system, 'scan').mockImplementation(async () => {
-    await wait(200);
+    await vi.waitFor(() => expect(look).toHaveResolved(), 10_000);
     inFront('Mail');
     return scan;
   });
