@@ -126,6 +126,35 @@ test('what the person writes after opening a thread is sent there, even if the t
   await expect(page.locator('main .composer textarea').inputValue()).resolves.toBe('');
 });
 
+test('nothing is written into the channel’s field while a thread hides it', async () => {
+  const { app, page, service, channelOf, open } = await enter();
+  const { id: channelId } = channelOf('shop');
+  const messageId = service.state.messages.get(channelId)!.findLast((one) => !one.thread_root_id)!.id;
+  await app.control.moveWindow({ x: 0, y: 0, width: 960, height: 800 });
+  await open('shop');
+  await page.locator('main').getByRole('button', { name: '3 Antworten' }).first().click();
+  await page.locator('.panel-resizer [role=separator]').press('End');
+  await page.locator('.panel .composer textarea').click();
+
+  await page.evaluate((place) => window.bolmBridge?.notify({ title: 'Ida', body: 'Neu', ...place }), {
+    channelId,
+    messageId,
+  });
+  await app.control.pressNotification();
+  await page.locator(`main [id="msg-${messageId}"].flash`).waitFor();
+  await page.keyboard.type('Danke');
+  await expect(page.locator('.panel .composer textarea').inputValue()).resolves.toBe('Danke');
+
+  // The focus is nowhere before the settings open, so it can't return when they close.
+  await page.locator('.panel .msg').last().click();
+  await page.keyboard.press('Control+,');
+  await page.locator('#bolm-handle').waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('#bolm-handle').waitFor({ state: 'detached' });
+  await page.keyboard.type('Niemand');
+  await expect(page.locator('main .composer textarea').inputValue()).resolves.toBe('');
+});
+
 test('a thread that moves to the top doesn’t move the visible ones', async () => {
   const { page, service, channelOf } = await enter();
   const shop = channelOf('shop');

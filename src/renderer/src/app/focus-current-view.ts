@@ -1,3 +1,4 @@
+import { isComposerCovered } from '@/store/place/composer-focus';
 import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { composerField } from '@/ui/focus-composer';
 
@@ -10,7 +11,10 @@ export function focusCurrentView(): void {
   const row = document.querySelector<HTMLElement>('.ar-view [data-row][tabindex="0"]');
   // The settings cover everything else, so they come first.
   const settings = document.querySelector<HTMLElement>('.d1s-view:not([inert]) [aria-current]');
+  const composer = composerField();
   const place =
-    settings ?? composerField() ?? row ?? document.querySelector<HTMLElement>('.sidebar [aria-current]');
+    settings ??
+    (composer && !isComposerCovered(composer) ? composer : row) ??
+    document.querySelector<HTMLElement>('.sidebar [aria-current]');
   place?.focus({ preventScroll: true });
 }

@@ -15,7 +15,7 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
-import { areComposersCovered, focusOnRequest, onComposerFocusRequest } from '@/store/place/composer-focus';
+import { focusOnRequest, isComposerCovered, onComposerFocusRequest } from '@/store/place/composer-focus';
 import { currentPersonId } from '@/store/place/context';
 import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { sendMessage } from '@/store/sending/sending';
@@ -86,7 +86,8 @@ export function Composer(props: ComposerProps) {
   useEffect(() => uploads.clearNotes, [uploads]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus in every new place
   useEffect(() => {
-    if (autoFocus && !isAutoFocusPrevented() && !areComposersCovered()) field.ref.current?.focus();
+    const input = field.ref.current;
+    if (autoFocus && input && !isAutoFocusPrevented() && !isComposerCovered(input)) input.focus();
   }, [autoFocus, place, field]);
   useLayoutEffect(() => {
     if (!threadRootId) return;

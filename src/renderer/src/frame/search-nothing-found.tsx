@@ -1,10 +1,10 @@
 import { Skeleton } from 'bolm-ui/skeleton';
 import { translate } from '@/lib/texts/translate';
 import { pendingGuideAgent } from '@/store/agents/agents';
+import { openDmWithAgent } from '@/store/conversations/channels';
 import { useStore } from '@/store/state';
 import { AreaEmptyState } from '@/ui/area/area-states';
 import type { SearchScope } from './search-groups';
-import { openAgentChat } from './search-results';
 import type { whyNothing } from './use-service-hits';
 
 interface NothingProps {
@@ -62,7 +62,7 @@ export function NothingFound({ why, onRetry, query, scope, onAll, onClear, onOpe
   const clear = { label: translate('ars.clear'), onClick: onClear };
   const ask = guide && {
     label: translate('ars.askZavi'),
-    onClick: () => onOpen(() => openAgentChat(guide.id)),
+    onClick: () => onOpen(() => void openDmWithAgent(guide.id)),
   };
   return (
     <AreaEmptyState

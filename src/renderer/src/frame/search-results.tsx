@@ -12,7 +12,6 @@ import { openAgentColumn, openAreaPanel, openMainView } from '@/store/panels';
 import { getState } from '@/store/state';
 import type { AppState } from '@/store/types';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { focusComposer } from '@/ui/focus-composer';
 import { isAgentPairDm } from '@/ui/people';
 import { shortcutLabel } from '@/ui/platform';
 import { openModulesTab, openSettings } from '@/ui/window-events';
@@ -34,11 +33,6 @@ type SearchedState = Pick<
   AppState,
   'channels' | 'agents' | 'lists' | 'threads' | 'threadList' | 'moduleNames'
 >;
-
-export function openAgentChat(agentId: string): void {
-  void openDmWithAgent(agentId);
-  focusComposer();
-}
 
 type Matches = (...fields: (string | null | undefined)[]) => boolean;
 
@@ -88,7 +82,7 @@ function agentResult({ id, name, job }: Agent, query: string): SearchResult {
     title: name,
     sub: job ?? undefined,
     end: query ? translate('ars.agent') : undefined,
-    run: () => openAgentChat(id),
+    run: () => void openDmWithAgent(id),
     preview: () => ({
       icon: 'sparkle',
       kind: translate('ars.agent'),

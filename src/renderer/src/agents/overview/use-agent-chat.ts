@@ -1,17 +1,13 @@
 import type { Agent } from '@/lib/records/agents';
 import { openDmWithAgent } from '@/store/conversations/channels';
 import { getState } from '@/store/state';
-import { focusComposer } from '@/ui/focus-composer';
 import { useVoiceCall } from '@/voice/use-voice-call';
 
 /** Returns functions that open a chat or start a call with an agent; `call` is null if calls aren't possible. */
 export function useAgentChat({ id }: Agent) {
   const startCall = useVoiceCall();
   return {
-    write: () => {
-      void openDmWithAgent(id);
-      focusComposer();
-    },
+    write: () => void openDmWithAgent(id),
     call:
       startCall &&
       (() =>

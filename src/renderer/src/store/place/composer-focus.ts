@@ -2,6 +2,7 @@ import { Listeners } from 'bolm-ui/listeners';
 import { isDialogOpen } from 'bolm-ui/open-layer';
 import type { RefObject } from 'react';
 import { isFieldInUse } from '@/lib/writing';
+import { getState } from '../state';
 import { columnHasEdits } from './column-form';
 import { isPanelFloating } from './floating-panel';
 
@@ -15,14 +16,23 @@ export const requestComposerFocus = (channelId: string, threadRootId: string | n
   requests.notify(channelId, threadRootId);
 export const onComposerFocusRequest = requests.subscribe;
 
-/** Returns whether unsaved edits cover the composers. The person wouldn't see what they write there. */
-export const areComposersCovered = (): boolean => isPanelFloating() && columnHasEdits();
+/**
+ * Returns whether unsaved edits cover the composers, or the open thread hides that of the channel. The person wouldn't
+ * see what they write there.
+ */
+export function isComposerCovered(composer: HTMLElement): boolean {
+  if (isPanelFloating() && columnHasEdits()) return true;
+  const thread = getState().openThreadId === null ? null : document.querySelector('.panel');
+  if (!thread || thread.contains(composer)) return false;
+  return thread.getBoundingClientRect().left <= composer.getBoundingClientRect().left;
+}
 
 /**
  * Focuses the composer, unless the person has begun to write elsewhere or something covers it. Repeats this in the next
  * two frames, because what the person has just left, such as a menu or the settings, may still move the focus.
  */
-export function focusOnRequest(field: RefObject<HTMLElement | null>, repeats = 2): void {
-  if (!isFieldInUse() && !isDialogOpen() && !areComposersCovered()) field.current?.focus();
-  if (repeats > 0) requestAnimationFrame(() => focusOnRequest(field, repeats - 1));
+export function focusOnRequest(ref: RefObject<HTMLElement | null>, repeats = 2): void {
+  const field = ref.current;
+  if (field && !isFieldInUse() && !isDialogOpen() && !isComposerCovered(field)) field.focus();
+  if (repeats > 0) requestAnimationFrame(() => focusOnRequest(ref, repeats - 1));
 }
