@@ -181,8 +181,8 @@ test.each([30, 3])('among %i messages, an open menu stays under the pointer whil
 
 test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
   const { page, write, service, channelOf, agentOf } = await reader(30);
-  const input = { id: 'note', label: 'Notiz', type: 'text' };
-  const tile = { id: 'form', title: 'Formular', state: 'open', rev: 1, inputs: [input], actions: [] };
+  const inputs = ['Notiz', 'Grund'].map((label) => ({ id: label, label, type: 'text' }));
+  const tile = { id: 'form', title: 'Formular', state: 'open', rev: 1, inputs, actions: [] };
   const author = service.state.author(agentOf('Otto').id);
   service.say({ channel: channelOf('ideen'), author, content: '', meta: { tile } });
   const field = page.getByLabel('Notiz');
@@ -197,6 +197,10 @@ test('a card’s field stays in place while the person writes in it, but not if 
   for (const text of ['one', 'two', 'three']) write('ideen', text);
   await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
   // The list never scrolls by itself right after a key press, so wait until it could.
+  await page.waitForTimeout(600);
+  await expect(top()).resolves.toBe(before);
+  // The next field must not move away either.
+  await page.keyboard.press('Tab');
   await page.waitForTimeout(600);
   await expect(top()).resolves.toBe(before);
 });

@@ -11,6 +11,7 @@ const ROW = '[id^="msg-"],.bw-fold';
 const OPENED_PX = 15;
 /** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const DECIDING = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
+const FIELD = 'input,textarea';
 
 export const metricsOf = (box: HTMLElement): ScrollMetrics => ({
   top: box.scrollTop,
@@ -81,7 +82,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
    */
   let aim: RowPosition | null = null;
   const findAim = () =>
-    box.querySelector(DECIDING) ?? (isWriting() ? box.querySelector('input:focus,textarea:focus') : null);
+    box.querySelector(DECIDING) ?? (isWriting() ? box.querySelector(`:is(${FIELD}):focus`) : null);
   const takeAim = () => {
     const row = findAim();
     aim = row && { row, offset: offsetOf(row) };
@@ -121,6 +122,13 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, list: Follower
   box.addEventListener('wheel', gesture, on);
   box.addEventListener('touchmove', gesture, on);
   for (const type of ['pointerover', 'focusin', 'input']) box.addEventListener(type, changeAim, on);
+  // A person who goes from a card's field to the next one, or to a button, stays there, even if the list has grown.
+  const stay = ({ target, relatedTarget }: FocusEvent) => {
+    const inList = relatedTarget instanceof Node && box.contains(relatedTarget);
+    // At 0, the list may have a margin from `pushDown`, which would count as messages below.
+    if (inList && box.scrollTop > 0 && (target as Element).matches(FIELD)) list.settle(metricsOf(box));
+  };
+  box.addEventListener('focusout', stay, on);
   box.addEventListener('load', resized, { ...on, capture: true });
   box.addEventListener('keydown', (event) => SCROLL_KEYS.has(event.key) && follow.gesture(), on);
   box.addEventListener('pointerdown', () => follow.drag(true), on);
