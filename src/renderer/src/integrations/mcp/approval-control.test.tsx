@@ -10,19 +10,20 @@ import { useApproval } from './approval-control';
 
 afterEach(cleanup);
 
+const server = {
+  id: 's',
+  name: 'Haus',
+  module_name: 'mcp:s',
+  state: 'ok',
+  approval: 'always',
+} as McpServer;
+
 test.each<[string, McpApproval[], ApiError, McpApproval, boolean]>([
   ['its response got lost', ['never'], new ApiError(0, 'offline'), 'never', true],
   ['the choice before it was refused', ['never', 'risky'], new ApiError(422, 'No'), 'risky', false],
 ])(
   'the latest approval mode is saved and shown even if %s',
   async (_why, choices, failure, shown, isTold) => {
-    const server = {
-      id: 's',
-      name: 'Haus',
-      module_name: 'mcp:s',
-      state: 'ok',
-      approval: 'always',
-    } as McpServer;
     let stored = server;
     const setMcpApproval = vi.fn(async (_id: string, approval: McpApproval) => {
       const isFirst = setMcpApproval.mock.calls.length === 1;
@@ -45,13 +46,6 @@ test.each<[string, McpApproval[], ApiError, McpApproval, boolean]>([
 );
 
 test('a choice that waits for another one is sent to its own organisation, and not shown in the next', async () => {
-  const server = {
-    id: 's',
-    name: 'Haus',
-    module_name: 'mcp:s',
-    state: 'ok',
-    approval: 'always',
-  } as McpServer;
   const answers: (() => void)[] = [];
   const orgs: unknown[] = [];
   openWorkspace({
