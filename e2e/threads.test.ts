@@ -107,14 +107,21 @@ test('what the person writes after opening a thread is sent there, even if the t
     await write(name);
   }
 
-  // While the channel is loading, the words go nowhere.
-  await open('lager');
-  await page.reload();
-  await open('lager');
-  service.switches.set({ rules: [{ path: `/bolm/channels/${channelId}/messages`, delay: 2000, times: 1 }] });
-  await search('Wie kommt der Newsletter');
-  await page.getByRole('heading', { name: 'shop' }).waitFor();
-  await page.keyboard.type('too early');
+  // While the channel is loading, the words go nowhere, and also if it can't be loaded.
+  const tooEarly = async (fail?: { status: number }) => {
+    await open('lager');
+    await page.reload();
+    await open('lager');
+    const path = `/bolm/channels/${channelId}/messages`;
+    service.switches.set({ rules: [{ path, delay: 2000, times: 1, fail }] });
+    await search('Wie kommt der Newsletter');
+    await page.getByRole('heading', { name: 'shop' }).waitFor();
+    await page.keyboard.type('too early');
+  };
+  await tooEarly({ status: 500 });
+  await row.waitFor();
+  await expect(composer()).resolves.toBeUndefined();
+  await tooEarly();
   await write('a thread in the search');
 
   const texts = ['the closed thread', ...ways.map(([name]) => name), 'a thread in the search'];

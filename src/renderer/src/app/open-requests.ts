@@ -15,7 +15,7 @@ async function take(step: OpenStep): Promise<void> {
   else {
     // Before the jump, which may take a while if it has to load messages.
     if (!step.threadRootId) requestComposerFocus(step.channelId, null);
-    if ((await jumpToMessage(step)) !== 'ok') openChannelIfKnown(step.channelId);
+    await jumpToMessage(step);
   }
 }
 

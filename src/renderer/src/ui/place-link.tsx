@@ -19,7 +19,6 @@ export async function goToPlace(
 ) {
   if (!messageId) return openChannel(channelId);
   const result = await jumpToMessage({ channelId, messageId, threadRootId });
-  if (result === 'missing') openChannel(channelId);
   if (result === 'error') showToast({ title: translate(failedKey), tone: 'error' });
 }
 

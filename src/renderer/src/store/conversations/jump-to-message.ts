@@ -1,6 +1,5 @@
 import type { Message } from '@/lib/records/messages';
 import { editCount } from '@/lib/writing';
-import { requestComposerFocus } from '@/store/place/composer-focus';
 import { releaseFocus } from '@/store/place/late-places';
 import { channelInPlace } from '@/store/place/visibility';
 import { getState, setState } from '../state';
@@ -48,10 +47,7 @@ export async function jumpToMessage({
     const result = await loading;
     // If the person has opened another view in the meantime, they stay there.
     if (!isInChannel(channelId)) return 'ok';
-    if (result !== 'shown') {
-      if (opensThread && result !== 'ok') requestComposerFocus(channelId, null);
-      return result;
-    }
+    if (result !== 'shown') return result;
   }
   focusMessage(channelId, anchorId);
   // If there was a disconnect during the request, the list may already be outdated again.
