@@ -75,6 +75,15 @@ test('a card opens the instructions it has changed, and Escape asks before it di
   await instructions.press('Control+Enter');
   await page.getByText('Gesichert', { exact: true }).waitFor();
   expect(app.service.state.agents.get('a_ida')?.instructions).toBe('Schreib auf Platt.');
+  // The message about the save stays visible for a while, but not over the buttons for the next edits.
+  await instructions.fill('Schreib auf Friesisch.');
+  const discard = page.locator('.agent-col').getByRole('button', { name: 'Verwerfen' });
+  const isFree = (button: HTMLElement) => {
+    const { left, top, width, height } = button.getBoundingClientRect();
+    return button.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  };
+  await expect(discard.evaluate(isFree)).resolves.toBe(true);
+  await discard.click();
 
   // Without unsaved edits, Escape first goes back and then closes the column.
   await page.keyboard.press('Escape');
