@@ -52,6 +52,17 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
   await column('Läuft').getByText('Teppich für den Messestand').waitFor();
   await page.keyboard.press('Escape');
 
+  // After a typed answer, the emptied list has the focus. Its outline would be a line across the text.
+  await tile('Startseite der Strandlaterne: erster Satz').click();
+  await page.locator('.bd-need input').fill('Macht Licht, kein Theater.');
+  await page.keyboard.press('Enter');
+  await page.locator('.bd-need').waitFor({ state: 'detached' });
+  const outline = page
+    .locator(':focus')
+    .evaluate((list) => [list.tagName, getComputedStyle(list).outlineStyle]);
+  await expect(outline).resolves.toEqual(['DIV', 'none']);
+  await page.keyboard.press('Escape');
+
   // There are hundreds of cards, but only those near the visible area are rendered.
   const model = board.rows.get('card_husum')!;
   for (let n = 1; n <= 500; n++)
