@@ -11,6 +11,7 @@ import { isGeneralChannelName } from '@/lib/channel-names';
 import type { Agent } from '@/lib/records/agents';
 import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { conversationTitle } from '@/rules/conversation-title';
 import { withoutGuide } from '@/store/agents/agents';
 import { addAgentToChannel } from '@/store/conversations/channels';
 import { closePanel } from '@/store/panels';
@@ -19,7 +20,7 @@ import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { ChannelEditDialog } from '@/ui/channel-edit-dialog';
 import { PanelBackButton } from '@/ui/panel-back-button';
-import { isAgentPairDm, useAgentsIndex } from '@/ui/people';
+import { dmAgentId, isAgentPairDm, useAgentsIndex } from '@/ui/people';
 import { toastFailure } from '@/ui/use-request';
 import { useLiveRuns } from './agent-doing';
 import { AgentRow, PersonRow } from './channel-member-rows';
@@ -121,7 +122,7 @@ function Members({ channel }: { channel: Channel }) {
           </h2>
           {isAway && (
             <p className="bw-panel-sub member-place">
-              {channel.kind === 'dm' ? channel.name : `#${channel.name}`}
+              {conversationTitle(channel, byId.get(dmAgentId(channel) ?? '')?.name)}
             </p>
           )}
         </div>
