@@ -40,14 +40,14 @@ function spotsOf(element: Element | null): Spot[] {
 const isHeading = (element: Element) =>
   element.querySelector('h2') !== null && element.querySelector(ROW) === null;
 
-/** Focuses an element that isn't a control. */
-function focusText(element: HTMLElement): void {
-  if (!element.hasAttribute('tabindex')) {
-    // Focusable only now: a click on a row must not give it the focus.
-    element.tabIndex = -1;
-    element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
-  }
-  element.focus({ preventScroll: true });
+/**
+ * Makes an element that isn't a control focusable until it loses the focus. Not for longer, because a click on a row
+ * must not give it the focus.
+ */
+export function makeFocusable(element: HTMLElement): void {
+  if (element.hasAttribute('tabindex')) return;
+  element.tabIndex = -1;
+  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
 }
 
 /** Focuses the row that took the place of a removed one, or the row that has lost one of its controls. */
@@ -62,7 +62,9 @@ function focusSuccessor(spots: Spot[]): void {
     (control as HTMLElement | null)?.focus({ preventScroll: true });
     if (!isFocusFree()) return;
     // The row itself, or if it is a control, the element around it.
-    focusText(((row as HTMLElement).tabIndex < 0 ? row : parent) as HTMLElement);
+    const text = ((row as HTMLElement).tabIndex < 0 ? row : parent) as HTMLElement;
+    makeFocusable(text);
+    text.focus({ preventScroll: true });
     // A hidden element can't take the focus. The next one to try is further out.
     if (!isFocusFree()) return;
   }

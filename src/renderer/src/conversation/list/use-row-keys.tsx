@@ -1,4 +1,6 @@
+import { makeFocusable } from 'bolm-ui/return-focus';
 import { type FocusEvent, type KeyboardEvent, type RefObject, useMemo } from 'react';
+import { isInSight } from '@/ui/show-message';
 
 /** Rows that the arrow keys reach. Messages being sent are left out: their rows disappear soon, with the focus. */
 const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
@@ -24,19 +26,12 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
     let current: Element | null = null;
     let leaving = false;
     const rows = () => [...(list.current?.querySelectorAll(ROW) ?? [])];
-    const isInSight = (row: Element) => {
-      const box = row.closest('[data-scroll-box]')?.getBoundingClientRect();
-      const { top, bottom } = row.getBoundingClientRect();
-      return !box || (bottom > box.top && top < box.bottom);
-    };
     const lastInSight = () => rows().findLast(isInSight) ?? rows().at(-1);
     const focusRow = (row: Element | null | undefined) => {
       if (!(row instanceof HTMLElement)) return;
-      // Focusable only now: a click on a message must not give it the focus.
-      row.tabIndex = -1;
+      makeFocusable(row);
       row.focus();
       row.scrollIntoView({ block: 'nearest' });
-      row.addEventListener('blur', () => row.removeAttribute('tabindex'), { once: true });
     };
 
     const onKeyDown = (event: KeyboardEvent) => {

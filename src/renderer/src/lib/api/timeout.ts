@@ -3,7 +3,7 @@ import { TIMED_OUT_TEXT } from './api-error';
 /** How long a request waits for its response. A dead connection can otherwise stay unnoticed for many minutes. */
 export const RESPONSE_TIMEOUT_MS = 60_000;
 /** How long the rest of a response may take once it has begun. A large one takes long on a slow connection. */
-export const LONG_TIMEOUT_MS = 300_000;
+const LONG_TIMEOUT_MS = 300_000;
 
 export interface TimeoutOptions {
   signal?: AbortSignal;
