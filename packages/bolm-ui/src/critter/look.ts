@@ -1,4 +1,4 @@
-import { hashText } from './hash';
+import { hashText } from '../hash-text';
 
 export type CritterKind = 'cat' | 'devil' | 'bunny';
 

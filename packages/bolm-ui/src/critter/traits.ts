@@ -1,4 +1,4 @@
-import { hashText } from './hash';
+import { hashText } from '../hash-text';
 import type { CritterKind } from './look';
 
 /** The features in which mascots of the same kind differ. They depend only on the seed. */

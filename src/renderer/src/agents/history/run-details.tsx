@@ -9,7 +9,7 @@ import { focusMessageInChannel } from '@/store/conversations/jump-to-message';
 import { readTrigger } from '@/triggers/trigger';
 import { FactList } from '@/ui/area/area-lines';
 import { formatDayTimeLong } from '@/ui/dates';
-import { goToMessage } from '@/ui/jump-to-message';
+import { goToMessage } from '@/ui/go-to-message';
 import { errorBoxLabels } from '@/ui/tool-labels';
 import { type RunStatus, runDuration, runError, runKind, runSteps } from './history-runs';
 import { useChannelLabel } from './use-channel-label';

@@ -4,7 +4,7 @@ import type { FileItem } from '@/lib/records/files';
 import { closeAreaPanel } from '@/store/panels';
 import { canRevealAttachment, canShareFile, shareAttachment } from '@/store/sending/attachments';
 import { useStore } from '@/store/state';
-import { goToMessage } from '@/ui/jump-to-message';
+import { goToMessage } from '@/ui/go-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useOrgRole } from '@/ui/org-role';
 import { jumpTarget } from './file-facts';

@@ -5,7 +5,7 @@ import { AreaRow } from '@/ui/area/area-row';
 import { AreaEmptyState, AreaErrorBar, ErrorFull } from '@/ui/area/area-states';
 import { LoadMore } from '@/ui/area/load-more';
 import { errorMainText } from '@/ui/errors';
-import { goToMessage } from '@/ui/jump-to-message';
+import { goToMessage } from '@/ui/go-to-message';
 import { MessageAvatar } from './message-avatar';
 import { MessageLine } from './message-line';
 import { messageMatches, messageSnippet, type PlaceOf, threadTimeLabel } from './thread-words';

@@ -7,7 +7,7 @@ import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
 import { errorText } from '@/ui/errors';
-import { toastJumpFailure } from '@/ui/jump-to-message';
+import { toastJumpFailure } from '@/ui/go-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
 import { authorAndSnippet } from './thread-words';
 import { usePlaceOf } from './use-place-of';

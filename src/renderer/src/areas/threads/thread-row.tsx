@@ -10,7 +10,7 @@ import { markThreadItemRead } from '@/store/inbox/thread-inbox';
 import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaRow } from '@/ui/area/area-row';
 import { AreaRowMenu } from '@/ui/area/area-row-menu';
-import { goToMessage } from '@/ui/jump-to-message';
+import { goToMessage } from '@/ui/go-to-message';
 import { MessageAvatar } from './message-avatar';
 import { MessageLine } from './message-line';
 import { authorAndSnippet, messageSnippet, threadTimeLabel } from './thread-words';

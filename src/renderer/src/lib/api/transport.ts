@@ -1,5 +1,5 @@
-import { hashText } from 'bolm-ui/critter/hash';
 import { isRecord } from 'bolm-ui/fields';
+import { hashText } from 'bolm-ui/hash-text';
 import { Listeners } from 'bolm-ui/listeners';
 import { withdrawError } from 'bolm-ui/toast';
 import { list, type Reader } from '@/lib/readers/reader';

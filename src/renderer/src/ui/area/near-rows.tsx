@@ -1,4 +1,4 @@
-import { hashText } from 'bolm-ui/critter/hash';
+import { hashText } from 'bolm-ui/hash-text';
 import { type FocusEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 
