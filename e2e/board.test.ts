@@ -81,7 +81,7 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
   expect(app.output()).not.toMatch(/Uncaught/);
 });
 
-test('a visible card that moves to the start of its section doesn’t move the others', async () => {
+test('visible cards that move to the start of their section don’t move the others', async () => {
   const { page, app, service } = await enter();
   const { board } = service.service;
   const model = board.rows.get('card_husum')!;
@@ -93,16 +93,18 @@ test('a visible card that moves to the start of its section doesn’t move the o
   const titles = () => page.getByRole('region', { name: 'Läuft' }).locator('.bd-tile-title').allInnerTexts();
   // In a wide window, each column scrolls. In a narrow one, the page does.
   for (const [width, moved, held] of [
-    [1280, 7, 8],
-    [820, 6, 9],
+    [1280, [7], 8],
+    [820, [6], 9],
+    [1280, [8, 9], 10],
   ] as const) {
     await app.control.moveWindow({ x: 0, y: 0, width, height: 800 });
     await card(1).hover();
     await page.mouse.wheel(0, 900);
     await untilSteady(card(held));
     const before = await top(held);
-    board.change(board.rows.get(`card_${moved}`)!, {});
-    await expect.poll(async () => (await titles())[0]).toBe(`Karte ${moved}.`);
+    for (const n of moved) board.change(board.rows.get(`card_${n}`)!, {});
+    const expected = moved.map((n) => `Karte ${n}.`).sort();
+    await expect.poll(async () => (await titles()).slice(0, moved.length).sort()).toEqual(expected);
     expect([before > 0 && before < 800, await top(held)]).toEqual([true, before]);
   }
 });
