@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { lampPicture } from 'service-standin/demo/files/png';
 import { storeFile } from 'service-standin/world/files';
 import { expect, test } from 'vitest';
@@ -98,6 +98,28 @@ test('at the top of the list, one older page loads at a time, and visible messag
   }
 });
 
+test('the text that the person reads stays in place while its message grows, and one below it is visible', async () => {
+  const { page, box, service, channelOf, agentOf, write } = await reader(3);
+  const paragraphs = (n: number) =>
+    Array.from({ length: n }, (_, i) => `Absatz ${i}. ${'Wort '.repeat(40)}`).join('\n\n');
+  const author = service.state.author(agentOf('Otto').id);
+  const answer = service.say({ channel: channelOf('ideen'), author, content: paragraphs(12) });
+  write('ideen', 'below');
+  await page.getByText('below', { exact: true }).waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  await box.hover();
+  await page.mouse.wheel(0, -40);
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(40);
+  const read = async () => Math.round((await page.getByText('Absatz 8.').boundingBox())!.y);
+  const before = await read();
+  for (const n of [13, 14, 15]) {
+    service.service.talk.update(answer, { content: paragraphs(n) });
+    await page.getByText(`Absatz ${n - 1}.`).waitFor({ state: 'attached' });
+    await restingPlace(page);
+    await expect(read()).resolves.toBe(before);
+  }
+});
+
 test('the wheel scrolls the conversation over text, code, a table and a card', async () => {
   const { page, service, channelOf, agentOf } = await reader(30);
   const channel = channelOf('ideen');
@@ -179,30 +201,60 @@ test.each([30, 3])('among %i messages, an open menu stays under the pointer whil
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
-test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
-  const { page, write, service, channelOf, agentOf } = await reader(30);
-  const inputs = ['Notiz', 'Grund'].map((label) => ({ id: label, label, type: 'text' }));
-  const tile = { id: 'form', title: 'Formular', state: 'open', rev: 1, inputs, actions: [] };
+/** Shows a card with a field and a button, below a message that can grow. */
+async function withCard() {
+  const person = await reader(30);
+  const { page, service, channelOf, agentOf } = person;
+  const channel = channelOf('ideen');
   const author = service.state.author(agentOf('Otto').id);
-  service.say({ channel: channelOf('ideen'), author, content: '', meta: { tile } });
-  const field = page.getByLabel('Notiz');
+  const above = service.say({ channel, author, content: 'Above' });
+  const inputs = ['Notiz', 'Grund'].map((label) => ({ id: label, label, type: 'textarea' }));
+  const actions = [{ id: 'send', label: 'Abschicken' }];
+  const tile = { id: 'form', title: 'Formular', state: 'open', rev: 1, inputs, actions };
+  const card = service.say({ channel, author, content: '', meta: { tile } });
+  const grow = async (lines: number) => {
+    service.service.talk.update(above, { content: 'Above\n\n'.repeat(lines) });
+    await expect.poll(() => page.getByText('Above').count()).toBe(lines);
+  };
+  /** Returns the place of an element's lower edge. The list never scrolls by itself right after a click or a key press. */
+  const bottomOf = async (element: Locator) => {
+    await page.waitForTimeout(600);
+    const { y, height } = (await element.boundingBox())!;
+    return Math.round(y + height);
+  };
+  const decide = () => service.service.talk.updateMeta(card, { tile: { ...tile, state: 'done', rev: 2 } });
+  const send = page.getByRole('button', { name: 'Abschicken' });
+  return { ...person, field: page.getByLabel('Notiz'), send, grow, bottomOf, decide };
+}
+
+test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
+  const { page, write, field, send, grow, bottomOf } = await withCard();
   await field.focus();
   write('ideen', 'followed');
   await page.getByText('followed').waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 
-  await page.keyboard.type('Hal');
-  const top = async () => Math.round((await field.boundingBox())!.y);
-  const before = await top();
-  for (const text of ['one', 'two', 'three']) write('ideen', text);
-  await page.getByText('three', { exact: true }).waitFor({ state: 'attached' });
-  // The list never scrolls by itself right after a key press, so wait until it could.
-  await page.waitForTimeout(600);
-  await expect(top()).resolves.toBe(before);
+  await page.keyboard.type('Hallo');
+  const before = await bottomOf(field);
+  for (let line = 0; line < 8; line += 1) await page.keyboard.press('Enter');
+  await expect(bottomOf(field)).resolves.toBe(before);
+  await grow(3);
+  write('ideen', 'long answer '.repeat(1000));
+  await page.getByText('long answer').waitFor({ state: 'attached' });
+  await expect(bottomOf(field)).resolves.toBe(before);
   // The next field must not move away either.
   await page.keyboard.press('Tab');
-  await page.waitForTimeout(600);
-  await expect(top()).resolves.toBe(before);
+  await expect(bottomOf(field)).resolves.toBe(before);
+
+  // At the list's end, the text in the field would be out of sight.
+  await page.getByText('Formular').click();
+  await page.locator('main .bw-jump').waitFor();
+  await expect(bottomOf(field)).resolves.toBe(before);
+  // A button doesn't move away from the pointer.
+  await send.hover();
+  const button = await bottomOf(send);
+  await grow(5);
+  await expect(bottomOf(send)).resolves.toBe(button);
 });
 
 test('unfolding updates by click or by key doesn’t move their heading', async () => {
@@ -227,9 +279,13 @@ test('unfolding updates by click or by key doesn’t move their heading', async 
     await fold.click();
     await expect.poll(top).toBe(before);
   }
+  // The list is at its end again.
+  service.say({ channel: channelOf('lager'), author, content: 'Danke.\n\nFertig.' });
+  await page.getByText('Fertig.').waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
-test('a list of messages still scrolls to new ones after a click in it', async () => {
+test('a list of messages still scrolls to new ones after a click or a selection in it', async () => {
   const { page, channelOf, agentOf, service, write } = await reader(60);
   await restingPlace(page);
   await page.locator('main .msg[id] > .msg-body').last().click();
@@ -237,6 +293,29 @@ test('a list of messages still scrolls to new ones after a click in it', async (
   await page.getByText('long answer').waitFor();
   service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
   await page.getByRole('button', { name: 'Erlauben' }).waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+
+  const author = service.state.author(agentOf('Otto').id);
+  const answer = service.say({ channel: channelOf('ideen'), author, content: 'Growing' });
+  for (const clickCount of [1, 2]) {
+    await page.getByText('Growing').click({ clickCount });
+    const lines = clickCount * 10;
+    service.service.talk.update(answer, { content: `Growing${'\n\nmore'.repeat(lines)}` });
+    await expect.poll(() => page.getByText('more', { exact: true }).count()).toBe(lines);
+    await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  }
+});
+
+test('after a card has been filled in and sent, the answer is in sight', async () => {
+  const { page, write, field, send, decide } = await withCard();
+  await field.click();
+  for (let line = 0; line < 8; line += 1) await page.keyboard.press('Enter');
+  write('ideen', 'meanwhile '.repeat(30));
+  await page.getByText('meanwhile').waitFor({ state: 'attached' });
+  await consentTo(send);
+  decide();
+  write('ideen', 'long answer '.repeat(1000));
+  await page.getByText('long answer').waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 

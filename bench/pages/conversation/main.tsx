@@ -25,8 +25,8 @@ interface ListProps {
 
 function Ours({ items }: ListProps) {
   const box = useRef<HTMLDivElement>(null);
-  const { pin, onScroll } = useStickyScroll(box, items, { newer: false });
-  useLayoutEffect(pin, [pin]);
+  const { hold, onScroll } = useStickyScroll(box, items, { newer: false });
+  useLayoutEffect(() => hold(), [hold]);
   return (
     // Switch off the browser's own scroll anchoring, which hides faults on some machines only.
     <div
@@ -36,7 +36,7 @@ function Ours({ items }: ListProps) {
       style={{ height: 800, overflow: 'auto', overflowAnchor: 'none' }}
     >
       <div className="chat-column">
-        <MessageStream channel={channel} items={items} pending={NOTHING_PENDING} />
+        <MessageStream channel={channel} items={items} pending={NOTHING_PENDING} hold={hold} />
       </div>
     </div>
   );

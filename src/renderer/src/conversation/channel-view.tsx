@@ -113,8 +113,13 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
   // A channel without any messages needs no loading placeholder.
   const firstLoad = Boolean(channel.last_message_at) && (!list || (list.loading && items.length === 0));
   const onJump = useCallback(() => void reloadChannelMessages(id), [id]);
-  const sticky = useStickyScroll(box, items, { newer, shortcut: 'window', onJump });
-  const { atEnd, pin, reset, release, onScroll } = sticky;
+  // While newer pages are missing, pending messages stay hidden. If loading fails, they are shown anyway:
+  // the person's own words must not vanish.
+  const stranded = newer && Boolean(list?.error);
+  const shownPending = useMemo(() => (newer && !stranded ? [] : pending), [newer, stranded, pending]);
+  const own = shownPending.length > 0;
+  const sticky = useStickyScroll(box, items, { newer, own, shortcut: 'window', onJump });
+  const { atEnd, hold, reset, release, onScroll } = sticky;
   const jumpedAt = useMessageFocus(id, box, release);
 
   // Sending a message brings the list to its end, wherever the person was reading.
@@ -123,21 +128,13 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
     if (newer) onJump();
   });
 
-  // While newer pages are missing, pending messages stay hidden. If loading fails, they are shown anyway:
-  // the person's own words must not vanish.
-  const stranded = newer && Boolean(list?.error);
-  const shownPending = useMemo(() => (newer && !stranded ? [] : pending), [newer, stranded, pending]);
-  const atOwn = sticky.state.atEnd && shownPending.length > 0;
   useEffect(
-    () =>
-      registerReaderPlace(id, () => (atEnd() || atOwn || !box.current ? null : messageInSight(box.current))),
-    [id, atEnd, atOwn],
+    () => registerReaderPlace(id, () => (atEnd() || !box.current ? null : messageInSight(box.current))),
+    [id, atEnd],
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what is at the end of the list
-  useLayoutEffect(() => {
-    if (atEnd() || atOwn) pin();
-  }, [items.length, shownPending, firstLoad, newer, atEnd, pin]);
+  useLayoutEffect(() => hold(), [items.length, shownPending, firstLoad, newer, hold]);
 
   const loadNewerNearEnd = () => {
     const view = box.current;
@@ -152,7 +149,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
     const view = box.current;
     if (!view) return;
     if (view.scrollTop < OLDER_AT_PX) void loadOlderMessages(id);
-    if (newer && !atOwn) loadNewerNearEnd();
+    if (newer && !atEnd()) loadNewerNearEnd();
   };
   // A page full of thread replies leaves few messages to show. A list too short to scroll loads more by itself.
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a failure it must not retry in a loop
@@ -174,7 +171,9 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
         <>
           <LoadFailed channelId={id} list={list} />
           {/* The person's unsent messages stay visible when loading fails. */}
-          {pending.length > 0 && <MessageStream channel={channel} items={items} pending={pending} />}
+          {pending.length > 0 && (
+            <MessageStream channel={channel} items={items} pending={pending} hold={hold} />
+          )}
         </>
       );
     }
@@ -193,7 +192,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
             {translate('chat.loadOlder')}
           </Button>
         )}
-        <MessageStream channel={channel} items={items} pending={shownPending} />
+        <MessageStream channel={channel} items={items} pending={shownPending} hold={hold} />
         {newer && list?.loading && <Spinner size={16} label="" />}
       </>
     );

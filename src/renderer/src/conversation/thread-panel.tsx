@@ -57,7 +57,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   const [hint, setHint] = useState<string | null>(null);
   const stop = useStoppableRuns(channel, rootId);
   const sticky = useStickyScroll(box, items, { newer: false, shortcut: panel });
-  const { atEnd, pin, reset, release } = sticky;
+  const { hold, reset, release } = sticky;
 
   // The thread may have missed replies while it was hidden.
   useEffect(() => {
@@ -68,8 +68,8 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: both change what is at the end of the list
   useLayoutEffect(() => {
-    if (!focus && atEnd()) pin();
-  }, [items.length, pending, atEnd, pin]);
+    if (!focus) hold();
+  }, [items.length, pending, hold]);
 
   useEffect(() => {
     if (!focus) return;
@@ -142,6 +142,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
                     channel={channel}
                     items={replies}
                     pending={pending}
+                    hold={hold}
                     inThread
                     showDays={false}
                   />

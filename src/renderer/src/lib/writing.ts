@@ -88,12 +88,17 @@ export const isDictating = (): boolean => dictations.size > 0;
 
 const hasText = (element: Element) => 'value' in element && String(element.value).trim() !== '';
 
-/** Returns whether the person is writing or dictating, or stopped writing only a moment ago. */
-export function isWriting(): boolean {
-  if (isDictating()) return true;
-  if (!field?.isConnected || field !== document.activeElement) return false;
+/**
+ * Returns whether the person is writing in this part of the page, or stopped only a moment ago. They may have gone on to
+ * another control of it.
+ */
+export function isWritingIn(part: Element): boolean {
+  if (!field || !part.contains(field) || !part.contains(document.activeElement)) return false;
   return performance.now() - lastWriteAt < (hasText(field) ? THINKING_MS : EMPTY_PAUSE_MS);
 }
+
+/** Returns whether the person is writing or dictating, or stopped writing only a moment ago. */
+export const isWriting = (): boolean => isDictating() || (field?.isConnected === true && isWritingIn(field));
 
 /**
  * Calls `open` once the person pauses typing, so that a dialog that opens by itself doesn't catch their key presses.

@@ -104,11 +104,13 @@ interface MessageStreamProps {
   pending: readonly PendingSend[];
   inThread?: boolean;
   showDays?: boolean;
+  /** Keeps the reader's place when rows are added or removed. */
+  hold?: (list: Element) => void;
 }
 
 /** Shows the messages of a channel or thread: in groups, by days, with long runs of updates folded. */
 export function MessageStream(props: MessageStreamProps) {
-  const { items, followedBy, pending, inThread = false, showDays = true } = props;
+  const { items, followedBy, pending, inThread = false, showDays = true, hold } = props;
   const channel = useSteadyChannel(props.channel);
   const agents = useKnownAgents();
   const userId = useStore((state) => state.profile?.user.id);
@@ -156,7 +158,7 @@ export function MessageStream(props: MessageStreamProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between messages
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
-      <KeepPlace list={list} firstId={shown[0]?.id} />
+      {hold && <KeepPlace list={list} firstId={shown[0]?.id} hold={hold} />}
       <span ref={top} />
       <ListEdge onFocus={keys.onEdge} />
       {rows.map((row) => {

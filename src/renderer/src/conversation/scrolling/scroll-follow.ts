@@ -8,9 +8,9 @@ export interface ScrollMetrics {
 /** How long a smooth jump to the end may take. */
 export const SMOOTH_SCROLL_MS = 900;
 export const GESTURE_MS = 400;
-const TOLERANCE_PX = 2;
+export const TOLERANCE_PX = 2;
 
-const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
+export const distanceToEnd = ({ top, height, viewport }: ScrollMetrics): number =>
   Math.max(0, height - top - viewport);
 
 /** Determines whether a list moved because the person scrolled it or because its content changed. */
@@ -20,8 +20,6 @@ export class ScrollFollow {
   gestureUntil = 0;
   dragging = false;
   smoothUntil = 0;
-  /** Returns whether the person is about to click a button, or writes in a field, that must not move away. */
-  deciding = () => false;
 
   constructor(readonly now: () => number = Date.now) {}
 
@@ -40,7 +38,7 @@ export class ScrollFollow {
   }
 
   userActive(): boolean {
-    return this.dragging || this.now() < this.gestureUntil || this.deciding();
+    return this.dragging || this.now() < this.gestureUntil;
   }
 
   smoothing(): boolean {

@@ -13,8 +13,9 @@ import {
   startFollow,
 } from './follow-state';
 import { keepSelection } from './keep-selection';
-import { ScrollFollow, type ScrollMetrics, SMOOTH_SCROLL_MS } from './scroll-follow';
-import { metricsOf, watchList } from './watch-list';
+import { ListAnchor, metricsOf } from './list-anchor';
+import { distanceToEnd, ScrollFollow, SMOOTH_SCROLL_MS } from './scroll-follow';
+import { watchList } from './watch-list';
 
 const isBusyField = (target: EventTarget | null): boolean => {
   if (!(target instanceof HTMLElement)) return false;
@@ -25,6 +26,8 @@ const isBusyField = (target: EventTarget | null): boolean => {
 interface StickyOptions {
   /** Whether the list has newer pages that aren't loaded. */
   newer: boolean;
+  /** Whether the list ends with the person's own unsent messages, even if newer pages are missing. */
+  own?: boolean;
   shortcut?: 'window' | RefObject<HTMLElement | null>;
   /** Loads the newest messages when the person jumps to the end while newer pages are missing. */
   onJump?: () => void;
@@ -38,7 +41,8 @@ interface StickyScroll {
   /** Marks the list as being at its end, without scrolling. */
   reset: () => void;
   release: () => void;
-  pin: () => void;
+  /** Call this in the update that changes rows. Other changes of the list are noticed before the next frame. */
+  hold: (stream?: Element) => void;
 }
 
 /** Keeps a message list at its newest message while it grows, and keeps the reader's place when its width changes. */
@@ -47,13 +51,15 @@ export function useStickyScroll(
   items: readonly Message[],
   options: StickyOptions,
 ): StickyScroll {
-  const { newer, shortcut } = options;
+  const { newer, own = false, shortcut } = options;
   const userId = useStore((state) => state.profile?.user.id);
   const [state, setState] = useState(() => startFollow(items.at(-1)?.id ?? null));
-  const latest = useRef({ state, newer, onJump: options.onJump });
+  const latest = useRef({ state, newer, own, onJump: options.onJump });
   latest.current.newer = newer;
+  latest.current.own = own;
   latest.current.onJump = options.onJump;
   const [follow] = useState(() => new ScrollFollow());
+  const anchor = useRef<ListAnchor>(null);
 
   const sticky = useMemo(() => {
     const set = (next: FollowState) => {
@@ -63,28 +69,29 @@ export function useStickyScroll(
     };
     const look = (distance: number, viewport: number) =>
       set(followScroll(latest.current.state, distance, viewport, latest.current.newer));
-    const pin = (asked = false) => {
-      const box = boxRef.current;
-      if (!box || (follow.deciding() && !asked)) return;
-      box.scrollTop = box.scrollHeight;
-      follow.pinned(box.scrollTop, box.scrollHeight);
+    const atEnd = () => {
+      const { state, newer, own } = latest.current;
+      return state.atEnd && (!newer || own);
     };
+    const hold = (stream?: Element) => void anchor.current?.hold(stream);
     return {
       set,
-      pin,
-      /** Updates whether the list is at its end, as if the person had scrolled to the current position. */
-      settle: ({ top, height, viewport }: ScrollMetrics) => look(height - top - viewport, viewport),
-      atEnd: () => latest.current.state.atEnd && !latest.current.newer,
+      hold,
+      atEnd,
+      settle: () => {
+        const metrics = metricsOf(boxRef.current!);
+        look(distanceToEnd(metrics), metrics.viewport);
+      },
       reset: () => set(followEnd(latest.current.state)),
       release: () => set(leaveEnd(latest.current.state)),
       onScroll: () => {
         const box = boxRef.current;
         if (!box) return;
         const metrics = metricsOf(box);
-        const seen = follow.onScroll(latest.current.state.atEnd && !latest.current.newer, metrics);
+        const seen = follow.onScroll(atEnd(), metrics);
         if (!seen) return;
         look(seen.distance, metrics.viewport);
-        if (seen.pin) pin();
+        if (seen.pin) hold();
       },
       jump: (smooth = true) => {
         const box = boxRef.current;
@@ -93,7 +100,7 @@ export function useStickyScroll(
         if (!box) return;
         const calm = !smooth || matchMedia('(prefers-reduced-motion: reduce)').matches;
         follow.smooth(calm ? 0 : SMOOTH_SCROLL_MS);
-        if (calm) pin(true);
+        if (calm) anchor.current?.goToEnd();
         else box.scrollTo({ top: box.scrollHeight, behavior: 'smooth' });
       },
     };
@@ -110,8 +117,10 @@ export function useStickyScroll(
   // biome-ignore lint/correctness/useExhaustiveDependencies: `newer` decides if the end is the newest message
   useEffect(() => sticky.onScroll(), [newer, sticky]);
 
-  useEffect(() => {
-    if (boxRef.current) return watchList(boxRef.current, follow, sticky);
+  useLayoutEffect(() => {
+    if (!boxRef.current) return;
+    anchor.current = new ListAnchor(boxRef.current, follow, sticky);
+    return watchList(boxRef.current, follow, anchor.current);
   }, [boxRef, follow, sticky]);
 
   useEffect(() => {

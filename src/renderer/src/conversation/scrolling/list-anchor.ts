@@ -1,0 +1,186 @@
+import { findInHand, isInHand } from './in-hand';
+import { type Mark, markOf, movedBy } from './marks';
+import { type ReadingPlace, readingPlace } from './reading-place';
+import { distanceToEnd, type ScrollFollow, type ScrollMetrics, TOLERANCE_PX } from './scroll-follow';
+
+/** For this long after a click on a button, its message keeps its place. */
+const ANCHOR_KEEP_MS = 2000;
+/** If a clicked message grows by more than this, the person has opened something in it. Answering a card adds less. */
+const OPENED_PX = 15;
+
+export const metricsOf = (box: Element): ScrollMetrics => ({
+  top: box.scrollTop,
+  height: box.scrollHeight,
+  viewport: box.clientHeight,
+});
+
+const edgesOf = (element: Element) => element.getBoundingClientRect();
+
+interface ListEnd {
+  /** Whether the person is at the end of the list. */
+  atEnd: () => boolean;
+  /** Determines this again from the current position. */
+  settle: () => void;
+}
+
+/** Where everything was after the last change. */
+interface Places {
+  scrollTop: number;
+  width: number;
+  /** The button or field that the person may have in hand. It stays noted until the list goes to its end. */
+  aim: Mark | null;
+  clicked: Mark | null;
+  text: ReadingPlace | null;
+}
+
+/**
+ * Keeps exactly one thing in its place on the screen, whatever changes in the list:
+ * 1. what the person has in hand: the button that they are about to press, the card in which they write, or the message
+ *    in which they have just clicked a button
+ * 2. otherwise the end of the list, if they are there
+ * 3. otherwise the text that they read
+ */
+export class ListAnchor {
+  private places: Places;
+  private clicked: { row: Element; height: number; at: number } | null = null;
+
+  constructor(
+    private readonly box: Element,
+    private readonly follow: ScrollFollow,
+    private readonly end: ListEnd,
+  ) {
+    this.places = this.look();
+  }
+
+  /**
+   * Puts the anchor back. Call this after each change of rows or sizes. If rows were added to one `stream` of messages,
+   * the text in it is what the person reads. Returns whether the list has yet to go to its end.
+   */
+  hold(stream: Element = this.box): boolean {
+    const { aim, clicked } = this.places;
+    const inHand = [aim, clicked].find((mark) => mark && this.isInHand(mark));
+    let anchor: Mark | null = null;
+    if (this.follow.smoothing()) anchor = null;
+    else if (inHand) anchor = this.holdInHand(inHand);
+    else if (this.end.atEnd() && !this.follow.userActive()) anchor = this.holdEnd();
+    else anchor = this.holdText(stream);
+    this.places = this.look(anchor);
+    return this.end.atEnd() && distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX;
+  }
+
+  /** Call this after a scroll event. */
+  noteScroll(): void {
+    // If the position is the noted one, `hold` has scrolled the list, and rows may have changed since.
+    if (this.box.scrollTop !== this.places.scrollTop) this.places = this.look();
+  }
+
+  /** Call this when the pointer or the focus has moved. */
+  noteAim(): void {
+    const aim = findInHand(this.box);
+    if (aim && aim !== this.places.aim?.element) this.hold();
+  }
+
+  /** Call this when the person clicks a button in a row, before anything opens there. */
+  noteClick(row: Element): void {
+    this.clicked = { row, height: edgesOf(row).height, at: Date.now() };
+    this.hold();
+  }
+
+  /** Call this when the person writes in a card. The browser scrolls to the caret right afterwards, if necessary. */
+  noteInput(): void {
+    this.clicked = null;
+    this.hold();
+  }
+
+  goToEnd(): void {
+    this.places.aim = null;
+    this.pushDown('');
+    this.scrollBy(this.box.scrollHeight);
+  }
+
+  private isInHand({ element }: Mark): boolean {
+    if (!element.isConnected) return false;
+    if (element !== this.clicked?.row) return isInHand(element);
+    return Date.now() - this.clicked.at < ANCHOR_KEEP_MS;
+  }
+
+  private holdInHand(mark: Mark): Mark {
+    this.putBack(mark);
+    // A list too short to scroll is at the bottom of its box, and grows upwards. A top margin moves it back.
+    const risen = -movedBy(mark);
+    const list = this.box.firstElementChild!;
+    if (risen >= 1) this.pushDown(`${edgesOf(list).top - edgesOf(this.box).top + risen}px`);
+
+    const { clicked } = this;
+    if (clicked?.row === mark.element) {
+      const isOpened = edgesOf(clicked.row).height - clicked.height > OPENED_PX;
+      // Closing it again can lead back to the end.
+      if (isOpened || !this.end.atEnd()) this.end.settle();
+    }
+    return mark;
+  }
+
+  private holdEnd(): Mark | null {
+    const metrics = metricsOf(this.box);
+    const { aim } = this.places;
+    // The person has paused in a card's field, or clicked beside it. Their words must not disappear.
+    if (aim?.element.isConnected && aim.element.matches('input,textarea')) {
+      const bottomAtEnd = edgesOf(aim.element).bottom - distanceToEnd(metrics);
+      if (bottomAtEnd < edgesOf(this.box).top) {
+        this.end.settle();
+        return this.holdText();
+      }
+    }
+    if (this.follow.onResize(true, metrics)) this.goToEnd();
+    return null;
+  }
+
+  private holdText(stream = this.box): Mark | null {
+    const { text, width, scrollTop } = this.places;
+    if (!text) return null;
+    // In another width, lines break elsewhere. The part at the upper edge would move if one below it was held.
+    const isResized = this.box.clientWidth !== width;
+    const parts = isResized ? [text.first, ...text.begun] : [...text.begun, text.first];
+    const part = parts.find(({ element }) => stream.contains(element));
+    // Reading the position makes the browser apply its own scroll anchoring first. If that has moved the list, or the
+    // person has, they read elsewhere by now.
+    if (!part || (!isResized && this.box.scrollTop !== scrollTop)) return null;
+    this.putBack(part);
+    return part;
+  }
+
+  private putBack(mark: Mark): void {
+    const moved = movedBy(mark);
+    // Writing the position would end a smooth scroll.
+    if (Math.abs(moved) >= 0.5) this.scrollBy(moved);
+  }
+
+  private scrollBy(distance: number): void {
+    this.box.scrollTop += distance;
+    this.follow.pinned(this.box.scrollTop, this.box.scrollHeight);
+  }
+
+  private pushDown(margin: string): void {
+    (this.box.firstElementChild as HTMLElement).style.marginTop = margin;
+  }
+
+  private look(last: Mark | null = null): Places {
+    const { box, clicked } = this;
+    // The anchor keeps its exact place. The browser rounds scroll positions, and the errors would add up.
+    const anchor = last && Math.abs(movedBy(last)) < 1 ? last : null;
+    const mark = (element: Element, edge?: Mark['edge']) =>
+      anchor?.element === element ? anchor : markOf(element, edge);
+    const aim = findInHand(box) ?? this.places?.aim?.element;
+    const text = readingPlace(box, mark);
+    // It also stays the anchor: rows that were added above it may still change their height when they are rendered.
+    if (anchor && this.places.text?.begun.includes(anchor)) text?.begun.unshift(anchor);
+    return {
+      scrollTop: box.scrollTop,
+      width: box.clientWidth,
+      // A field grows upwards, so that what is below it stays in sight.
+      aim: aim ? mark(aim, 'bottom') : null,
+      clicked: clicked && mark(clicked.row),
+      text,
+    };
+  }
+}
