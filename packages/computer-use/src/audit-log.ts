@@ -9,6 +9,7 @@ import { isCurrentOwner, NOBODY, ownerOf, ownerOfWork } from './device/owner';
 
 const MAX_ENTRIES = 2000;
 const RETRY_MS = 2000;
+const LONGEST_WAIT_MS = 1000;
 
 /** Whether an entry is minor: an automatic refusal or an on-screen hint. Their number per minute isn't limited. */
 const isMinor = ({ approvalMethod, tool }: AuditEntry): boolean =>
@@ -68,10 +69,7 @@ function withoutOldest(list: AuditEntry[], added: AuditEntry): AuditEntry[] {
   return list.filter((entry) => entry !== oldest);
 }
 
-export async function finishAuditEntry(
-  id: string,
-  patch: { durationMs: number; error?: string },
-): Promise<void> {
+export async function finishAuditEntry(id: string, patch: Partial<AuditEntry>): Promise<void> {
   await loadAuditLog();
   const started = entries.find((entry) => entry.id === id);
   if (!started) return;
@@ -80,6 +78,10 @@ export async function finishAuditEntry(
   write().catch(() => {});
   announce(finished);
 }
+
+/** Waits until the entries so far are on the disk, for a second at most. A failed write also ends the wait. */
+export const auditLogStored = (): Promise<unknown> =>
+  Promise.race([writing, new Promise((done) => setTimeout(done, LONGEST_WAIT_MS).unref())]);
 
 /** How long a repeated request is recognised. The service repeats unanswered requests, even after this app restarts. */
 const ASKED_AGAIN_MS = 600_000;

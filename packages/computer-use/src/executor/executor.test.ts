@@ -1,10 +1,10 @@
-import { mkdirSync, realpathSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, realpathSync, symlinkSync, writeFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
-import { clearAuditLog, getRecentEntries } from '../audit-log';
+import { auditLogFile, clearAuditLog, getRecentEntries } from '../audit-log';
 import { inputCheck } from '../desktop/input-check';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import type { Host } from '../host';
@@ -48,6 +48,13 @@ vi.mock('../tools/all-tools', () => ({
     },
   ),
 }));
+
+const disk = vi.hoisted(() => ({ ready: Promise.resolve() }));
+vi.mock('@shared/application/write-atomically', async (original) => {
+  const { writeAtomically } = await original<typeof import('@shared/application/write-atomically')>();
+  const write: typeof writeAtomically = (...args) => disk.ready.then(() => writeAtomically(...args));
+  return { writeAtomically: write };
+});
 
 const terminal = { pid: 7, name: 'Terminal', bundle: null };
 const menu = { ...terminal, layer: 101, x: 0, y: 0, width: 9, height: 9 };
@@ -154,6 +161,32 @@ test('a request that already ran does not run again when the service repeats it'
   act.mockClear();
   expect(await execute(asked)).toEqual({ error: expect.stringContaining('Prüfe erst') });
   expect(act).not.toHaveBeenCalled();
+});
+
+test('an action starts once its entry is on the disk, so that it never runs twice after a crash', async () => {
+  setPermissions({ level: 'autonomous' });
+  act.mockImplementationOnce(async () => readFileSync(auditLogFile(), 'utf8'));
+  const command = request('os_run_command', { command: 'ls' });
+  expect(await execute(command)).toEqual({ result: expect.stringContaining(`"${command.tool_use_id}"`) });
+});
+
+test('if the disk hangs, an action waits for a second and then checks Stop again, and a screenshot doesn’t wait', async () => {
+  disk.ready = new Promise((resolve) => onTestFinished(() => resolve()));
+  expect(await execute(request('os_screenshot'))).toHaveProperty('result');
+  act.mockClear();
+  for (const stops of [false, true]) {
+    const click = request('os_mouse_click', { x: 1, y: 2 });
+    const running = execute(click);
+    await vi.waitFor(async () => expect(await lastEntry()).toMatchObject({ runId: click.run_id }));
+    await vi.advanceTimersByTimeAsync(500);
+    expect(act).not.toHaveBeenCalled();
+    if (stops) noteStopped('a-1', click.run_id!);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(await running).toHaveProperty(stops ? 'error' : 'result');
+    expect(await lastEntry()).toMatchObject({ approved: !stops });
+    expect(act).toHaveBeenCalledTimes(stops ? 0 : 1);
+    act.mockClear();
+  }
 });
 
 test('a command with an invalid folder is refused without asking the person', async () => {

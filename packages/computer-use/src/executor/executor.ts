@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { AuditEntry } from '@shared/bolm-bridge';
 import { serviceNow } from '@shared/service-clock';
 import { noteAgentTool } from '../agent-input';
-import { addAuditEntry, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
+import { addAuditEntry, auditLogStored, finishAuditEntry, hasRun, loadAuditLog } from '../audit-log';
 import { actingAgent } from '../cursors/acting';
 import { inputCheck } from '../desktop/input-check';
 import { CLIPBOARD_CHANGED, TERMINAL_APPEARED } from '../guards/input-guard';
@@ -13,7 +13,7 @@ import { checkToolPermission } from '../policy/decision';
 import { missingPermissionFor } from '../policy/mac-permissions';
 import { trackAction } from '../policy/rate-limit';
 import { lockedScreenBlock } from '../policy/screen-lock';
-import type { Tool } from '../policy/tools';
+import { isReadTool, isViewTool, type Tool } from '../policy/tools';
 import { asRefusal, blocked, inOneLanguage, Refusal } from '../refusal';
 import type { ToolArguments, ToolOutcome, ToolRequest } from '../requests';
 import { screenUiCommand } from '../screen-ui';
@@ -84,7 +84,6 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   const access = request.agent?.os_access;
   const args = frozen(argumentsOf(request));
   const deadline = (Number(request.deadline) || 0) * 1000 || serviceNow() + APPROVAL_TIMEOUT_MS + 30_000;
-  // Load the log now: later, that would be a delay between the last check and the run.
   await loadAuditLog();
 
   /** Set once the person was asked, even if nobody answered. */
@@ -95,7 +94,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     deviceBlock() ??
     lockedScreenBlock(tool) ??
     (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
-  const blockedNow = () => halted() ?? (serviceNow() > deadline ? TOO_LATE : null);
+  const blockedNow = (late: Refusal) => halted() ?? (serviceNow() > deadline ? late : null);
 
   if (hasRun(request.tool_use_id)) return refuseNow(CUT_OFF);
   const first = checkToolPermission(tool, access);
@@ -108,7 +107,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   if (prepared.block) return refuseNow(alwaysClosed(prepared.block));
   const permission = checkToolPermission(tool, access, prepared);
   if (permission.decision === 'denied') return refuseNow(permission.reason);
-  const before = halted() ?? (serviceNow() > deadline ? OVERDUE : null);
+  const before = blockedNow(OVERDUE);
   if (before) return refuseNow(before);
 
   const asks = permission.decision === 'ask';
@@ -128,15 +127,8 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.ok && serviceNow() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer), 'denied');
-    const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
-    if (changed) return refuseNow(blockedNow() ?? changed);
   }
 
-  const after = blockedNow();
-  if (after) return refuseNow(after);
-  if (asks) overlayActivity(request, 'run', false);
-
-  trackAction();
   const { decidedOn } = decision;
   const entry = await addAuditEntry({
     ...auditBase(request, args),
@@ -145,6 +137,18 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     approvalMethod: asks ? 'user' : 'auto',
     ...(decidedOn && { decidedOn }),
   });
+  // If the application crashes, the service repeats the request, and only the log on the disk prevents a second run.
+  if (!isViewTool(tool) && !isReadTool(tool)) await auditLogStored();
+  const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
+  const after = blockedNow(asks ? TOO_LATE : OVERDUE) ?? changed;
+  if (after) {
+    const refused = { approved: false, approvalMethod: 'blocked', requestId: undefined } as const;
+    await finishAuditEntry(entry.id, { ...refused, ...logged(after) });
+    return { error: after };
+  }
+  if (asks) overlayActivity(request, 'run', false);
+
+  trackAction();
   return timed(entry.id, async () => {
     noteAgentTool(tool);
     const { clipboard, forTerminal } = prepared;
