@@ -28,7 +28,8 @@ beforeAll(async () => {
   vi.stubGlobal('window', new EventTarget());
   service = await startSignedIn();
   const setBadge = async (count: number) => badge.push(count);
-  setBridge({ setBadge, notify: async () => true, notifyClear: async () => 0 } as unknown as BolmBridge);
+  const notifications = { notify: async () => true, notifyClear: async () => 0 };
+  setBridge({ setBadge, ...notifications, flushStorage() {} } as unknown as BolmBridge);
   endPresence = subscribeStore(syncPresence);
   await loadWorkspace();
 });

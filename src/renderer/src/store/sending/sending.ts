@@ -10,7 +10,7 @@ import {
   settleLoaded,
   triesBefore,
 } from '@/store/conversations/open-sends';
-import { getApi, getState, setState } from '../state';
+import { getApi, getBridge, getState, setState } from '../state';
 import type { PendingSend } from '../types';
 import { deleteUpload } from './attachments';
 
@@ -136,6 +136,8 @@ async function deliver(
       attachment_ids: entry.attachments?.map((attachment) => attachment.id),
       meta: entry.meta,
     };
+    // Otherwise, the text would be both sent and back in the field after a crash.
+    getBridge()?.flushStorage();
     const message = await getApi()!.postMessage(entry.channelId, body, terms);
     // The session may have ended. If the message counted as settled, the sender's next session would show it as failed.
     if (dropped()) return null;

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest';
+import type { BolmBridge } from '@shared/bolm-bridge';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { openChannel } from '@/store/conversations/channels';
 import { reloadChannelMessages } from '@/store/conversations/message-loading';
 import { keepLastPerson } from '@/store/place/saved-views';
 import { at, channel, TestService } from '@/store/testing/service';
-import { getState, INITIAL_APP_STATE, setState } from '../state';
+import { getState, INITIAL_APP_STATE, setBridge, setState } from '../state';
 import { discardPending, sendMessage } from './sending';
 import { keepUnsent } from './unsent';
 
@@ -90,6 +91,24 @@ test('a message confirmed after the sign-out isn’t shown to the next person, a
     'text 1',
     'just before I go',
   ]);
+});
+
+test('after a crash, a message that was just sent is shown once', async () => {
+  let onDisk: [key: string, value: string][] = [];
+  const flushStorage = () => {
+    onDisk = Object.entries(localStorage);
+  };
+  setBridge({ flushStorage, tellOpenWork() {} } as unknown as BolmBridge);
+  onTestFinished(() => setBridge(undefined));
+  const held = service.hold('postMessage');
+  void sendMessage('general', 'just sent');
+  await held;
+  localStorage.clear();
+  for (const [key, value] of onDisk) localStorage.setItem(key, value);
+  signIn('u-me');
+  expect(unsent()).toEqual([['just sent', true]]);
+  await reloadChannelMessages('general');
+  expect(unsent()).toEqual([]);
 });
 
 test('unsent messages are discarded if their channel was deleted, but not if only the list lacks it', async () => {
