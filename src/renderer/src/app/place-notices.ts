@@ -1,6 +1,8 @@
 import { showToast } from 'bolm-ui/toast';
+import { findDraftsIn } from '@/composer/drafts';
 import { onPageEvent } from '@/lib/page-events';
 import { translate } from '@/lib/texts/translate';
+import { currentPersonId } from '@/store/place/context';
 import { switchContext } from '@/store/session/orgs';
 import { getState } from '@/store/state';
 import { errorText } from '@/ui/errors';
@@ -12,33 +14,49 @@ import './place-notice-texts';
 /** How long a notice is shown, in ms. The person needs time to notice it and to decide whether to use its button. */
 const duration = 20_000;
 
+const joined = (texts: string[]): string =>
+  texts
+    .map((text) => text.trim())
+    .filter(Boolean)
+    .join('\n\n');
+
 const composersOf = (channelId: string) => {
   const id = CSS.escape(channelId);
   return `.composer:is([data-place="${id}"],[data-place^="${id}:"])`;
 };
 
-/** Offers to copy what the person has written, because the text would be lost with its conversation. */
-function copyWritten(composers: string, unsent: string[] = []) {
+/** Returns the texts in these composers and in the questions and tiles beside them. */
+function writtenIn(composers: string): string[] {
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(
-    `.chat:has(${composers}) :is(.composer textarea, .bw-question-own input, .tile-card .bw-input)`,
+    `${composers} textarea, .chat:has(${composers}) :is(.bw-question-own input, .tile-card .bw-input)`,
   );
-  const texts = [...unsent, ...Array.from(fields, ({ value }) => value)].map((text) => text.trim());
-  return offerCopy(texts.filter(Boolean).join('\n\n'));
+  return Array.from(fields, ({ value }) => value);
 }
 
-const unsentIn = (channelId: string) =>
-  getState().pending.flatMap((entry) => (entry.channelId === channelId ? entry.content : []));
+/** Returns what the person has written in a channel and its threads but not sent. */
+function unsentIn(channelId: string): string {
+  const composers = composersOf(channelId);
+  const sends = getState().pending.filter((entry) => entry.channelId === channelId);
+  const drafts = findDraftsIn(currentPersonId() ?? '', channelId);
+  // The stored text of an open composer may be outdated.
+  for (const { dataset } of document.querySelectorAll<HTMLElement>(composers)) drafts.delete(dataset.place!);
+  return joined([...sends.map(({ content }) => content), ...drafts.values(), ...writtenIn(composers)]);
+}
 
 /** Shows notices about conversations that are gone or can't be opened, and about lost and new organisations. */
 export function showPlaceNotices(): void {
-  onPageEvent('bolm-channel-gone', ({ id, kind, name }) =>
+  onPageEvent('bolm-channels-gone', ({ gone, open }) => {
+    const texts = gone.map(({ id }) => unsentIn(id));
+    const named = gone.filter((channel, index) => texts[index] || open.includes(channel));
+    if (named.length === 0) return;
+    const names = named.map(({ kind, name }) => (kind === 'channel' ? `#${name}` : name));
     showToast({
       tone: 'info',
-      title: translate('moves.gone', { name: kind === 'channel' ? `#${name}` : name }),
+      title: translate('moves.gone', { n: names.length, names: names.join(', ') }),
       duration,
-      action: copyWritten(composersOf(id), unsentIn(id)),
-    }),
-  );
+      action: offerCopy(joined(texts)),
+    });
+  });
   onPageEvent('bolm-dm-failed', ({ agentId, failure }) => {
     // Undefined if the agent has been deleted in the meantime.
     const name = findAgent(getState().agents, agentId)?.name;
@@ -53,7 +71,7 @@ export function showPlaceNotices(): void {
       tone: 'info',
       title: name ? translate('moves.orgLost', { name }) : translate('moves.lastOrgLost'),
       duration,
-      action: copyWritten('.composer'),
+      action: offerCopy(joined(writtenIn('.composer'))),
     }),
   );
   onPageEvent('bolm-org-ready', ({ id, name }) =>

@@ -49,6 +49,14 @@ function readDrafts(userId: string, now: number): Map<string, Draft> {
 export const findDraft = (userId: string, place: string): string =>
   long.get(`${userId} ${place}`) ?? readDrafts(userId, Date.now()).get(place)?.text ?? '';
 
+/** Returns the drafts of a channel and its threads, by place. */
+export function findDraftsIn(userId: string, channelId: string): Map<string, string> {
+  const drafts = new Map([...readDrafts(userId, Date.now())].map(([place, { text }]) => [place, text]));
+  const owner = `${userId} `;
+  for (const [key, text] of long) if (key.startsWith(owner)) drafts.set(key.slice(owner.length), text);
+  return new Map([...drafts].filter(([place]) => place === channelId || place.startsWith(`${channelId}:`)));
+}
+
 /** Returns the key under which a draft to an agent is stored while there is no conversation with that agent yet. */
 export const newConversationPlace = (agentId: string): string => `agent-${agentId}`;
 

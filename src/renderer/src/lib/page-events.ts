@@ -23,8 +23,8 @@ interface PageEvents {
   'bolm-agent-step': RunStep;
   /** Another device has taken over the call, or the service has ended it. */
   'bolm-call-ended': { call_id: string };
-  /** The conversation that the person had open is no longer available. */
-  'bolm-channel-gone': Channel;
+  /** Conversations that are no longer available, and those among them that the person had open. */
+  'bolm-channels-gone': { gone: Channel[]; open: Channel[] };
   /** The direct conversation with an agent could not be opened. */
   'bolm-dm-failed': { agentId: string; failure: unknown };
   /** The person has lost access to their current organisation. `name` is missing if the page doesn't know it. */

@@ -140,18 +140,13 @@ export async function deletingChannels(channelIds: string[], work: () => Promise
   }
 }
 
-/** Returns the removed channel if it or one of its threads was in view, unless the person deleted it here. */
-function placeAmong(gone: ReadonlySet<string | null>, known: Channel[]): Channel | undefined {
-  const { channelId, threadChannelId } = visibilityInput(getState());
-  const place = [channelId, threadChannelId].find((id) => gone.has(id));
-  return known.find(({ id }) => id === place && !deletedHere.has(id));
-}
-
 /** `known` contains the records of the removed channels, because the list may already be without them. */
 export function removeChannels(channelIds: string[], known = getState().channels): void {
   if (channelIds.length === 0) return;
   const gone = new Set<string | null>(channelIds);
-  const place = placeAmong(gone, known);
+  const lost = known.filter(({ id }) => gone.has(id) && !deletedHere.has(id));
+  const { channelId, threadChannelId } = visibilityInput(getState());
+  const open = lost.filter(({ id }) => id === channelId || id === threadChannelId);
   const goneThreads = Object.entries(getState().threads)
     .filter(([, { items }]) => gone.has(items[0]?.channel_id ?? null))
     .map(([id]) => id);
@@ -174,9 +169,8 @@ export function removeChannels(channelIds: string[], known = getState().channels
     panelBack: state.panelBack.filter((panel) => panel.kind !== 'members' || !gone.has(panel.id)),
   }));
   openAnyChannel();
-  if (!place) return;
-  preventAutoFocus();
-  emitPageEvent('bolm-channel-gone', place);
+  if (open.length > 0) preventAutoFocus();
+  if (lost.length > 0) emitPageEvent('bolm-channels-gone', { gone: lost, open });
 }
 
 /** If no channel is open, opens the one where the person left off, or otherwise the general one. */

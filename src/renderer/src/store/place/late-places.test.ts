@@ -94,7 +94,9 @@ test('a jump to a missing message doesn’t lead back if the person has opened a
 
 test('a removed channel is reported and the next one takes no focus, unless the person removed it', async () => {
   const gone: string[] = [];
-  const endNews = onPageEvent('bolm-channel-gone', ({ id }) => gone.push(id));
+  const endNews = onPageEvent('bolm-channels-gone', ({ gone: lost }) =>
+    gone.push(...lost.map(({ id }) => id)),
+  );
   openChannel('random');
   const held = service.hold('deleteChannel');
   const deleting = removeChannel('random');
