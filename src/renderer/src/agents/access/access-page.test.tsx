@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
+import type { Device } from '@/lib/api/devices';
 import type { Agent } from '@/lib/records/agents';
 import { setLanguage } from '@/lib/texts/translate';
 import { openAgentPage } from '@/store/panels';
@@ -43,4 +44,24 @@ test('access that the person has revoked on another device isn’t granted again
   await waitFor(() =>
     expect(updateAgent).toHaveBeenCalledWith('nora', { device_access: ['contacts', 'location'] }, undefined),
   );
+});
+
+test('a computer that the person connects in the settings appears when they come back', async () => {
+  setLanguage('en');
+  const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
+  const now = { ...agent, os_access: 'view' } as Agent;
+  const devices: Device[] = [];
+  setApi({
+    getAgent: async () => now,
+    listAgents: async () => [now],
+    listDevices: async () => [...devices],
+  } as unknown as ApiClient);
+  setState({ ...INITIAL_APP_STATE, agents: [now] });
+  openAgentPage('nora', 'access');
+  render(<AgentColumnHost />);
+  await screen.findByText(/^No Mac connected yet/);
+  act(() => setState({ settingsOpen: 'device' }));
+  devices.push({ device_id: 'd', name: 'Desk', online: true });
+  act(() => setState({ settingsOpen: null }));
+  await screen.findByText('Desk · online');
 });

@@ -4,9 +4,10 @@ import { useState } from 'react';
 import type { Device } from '@/lib/api/devices';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { getApi, getPlatformConfig } from '@/store/state';
+import { getApi, getPlatformConfig, useStore } from '@/store/state';
 import { PaneChoices, PaneSection } from '@/ui/pane-rows';
 import { useLoad } from '@/ui/use-load';
+import { useWindowFocus } from '@/ui/use-window-focus';
 import { useCol } from '../column/column-context';
 
 const LEVELS = [
@@ -15,15 +16,18 @@ const LEVELS = [
   ['control', 'pointer'],
 ] as const;
 
-/** Loads the person's devices, and reloads them when the level of access changes. */
+/** Loads the person's devices whenever the page comes into view, and when the level of access changes. */
 function useDevices(level: string): Device[] | null {
   const [devices, setDevices] = useState<Device[] | null>(null);
-  useLoad(level, async (isLatest) => {
+  // The person may have turned a computer on in the settings, which cover the page, or at the computer itself.
+  const covered = useStore((state) => state.settingsOpen !== null);
+  const { load } = useLoad(`${level} ${covered}`, async (isLatest) => {
     const answer = await getApi()!
       .listDevices()
       .catch(() => []);
     if (isLatest()) setDevices(answer);
   });
+  useWindowFocus(() => void load());
   return devices;
 }
 
