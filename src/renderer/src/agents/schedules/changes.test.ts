@@ -63,6 +63,16 @@ test('simultaneous changes to an outdated list are all applied', async () => {
   expect(storedSchedules()).toEqual(['crm', 'one', 'two off', 'theirs', 'new', 'own']);
 });
 
+test('a schedule that is switched right before a change of the organisation is sent to its own one', async () => {
+  const api = getApi()!;
+  const sent = [vi.spyOn(api, 'getAgent'), vi.spyOn(api, 'updateAgent')];
+  api.bolmOrg = 'one';
+  const switched = switchSchedule('a', triggers[1] as ScheduleTrigger, false, triggers);
+  api.bolmOrg = 'two';
+  await switched;
+  expect(sent.flatMap(({ mock }) => mock.calls.map((call) => call.at(-1)))).toEqual(['one', 'one', 'one']);
+});
+
 test('retrying a save whose response got lost doesn’t create a second schedule', async () => {
   const service = getApi()!;
   const shown = triggers;

@@ -21,9 +21,11 @@ function changeMine(
   agentId: string,
   change: (mine: ScheduleTrigger[]) => ScheduleTrigger[],
 ): Promise<unknown> {
+  // The person may switch to another organisation while the change waits.
+  const org = getApi()!.bolmOrg;
   const write = async () => {
-    const { triggers } = await getApi()!.getAgent(agentId);
-    return saveScheduleTriggers(agentId, change(splitSchedules(triggers).mine));
+    const { triggers } = await getApi()!.getAgent(agentId, org);
+    return saveScheduleTriggers(agentId, change(splitSchedules(triggers).mine), org);
   };
   const written = last.then(write);
   last = written.catch(() => {});

@@ -52,11 +52,12 @@ const triggerBody = ({ type, module_name, event_type, config, is_active }: Agent
 export async function saveScheduleTriggers(
   agentId: string,
   mine: readonly ScheduleTrigger[],
+  org?: string | null,
 ): Promise<Agent> {
   const api = getApi()!;
-  const { triggers = [] } = await api.getAgent(agentId);
+  const { triggers = [] } = await api.getAgent(agentId, org);
   const others = triggers.filter(({ type }) => type !== 'schedule');
-  return api.updateAgent(agentId, { triggers: [...others, ...mine].map(triggerBody) });
+  return api.updateAgent(agentId, { triggers: [...others, ...mine].map(triggerBody) }, org);
 }
 
 interface ListedSchedule {
