@@ -51,7 +51,7 @@ interface HitBlockProps {
 const HitBlock = ({ message, query, names }: HitBlockProps) => (
   <div className="pal-hit">
     <p>
-      <Author message={message} names={names} size={16} />
+      <Author message={message} names={names} size={18} />
       <b>{names.author(message)}</b>
     </p>
     <p>
