@@ -70,6 +70,12 @@ test('Ctrl and a digit switch the organisation, but not behind a dialog or over 
   await expect.poll(() => context()).toBe('Riverside Rowing Club');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect.poll(context).toBe('Nordlicht Leuchten');
+
+  // The list of organisations also fits into the smallest window with the largest text.
+  await page.setViewportSize({ width: 543, height: 371 });
+  await page.keyboard.press('Control+Alt+O');
+  const list = page.getByRole('menu', { name: /^Switch organisation/ });
+  await expect.poll(() => list.evaluate((menu) => menu.getBoundingClientRect().right)).toBeLessThan(543);
 });
 
 test('a side panel that crashes doesn’t affect the rest, and can be opened again', async () => {
