@@ -2,7 +2,7 @@ import { RunErrorList, runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { showToast } from 'bolm-ui/toast';
 import type { FailedRun } from '@/lib/records/runs';
 import { currentLang } from '@/lib/texts/translate';
-import { dismissRunErrorItem, openRunErrorSource, retryFailedRun } from '@/store/agents/runs';
+import { dismissRunErrorItem, openRunErrorSource, restartRun } from '@/store/agents/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
@@ -19,7 +19,7 @@ async function restart(run: FailedRun): Promise<void> {
   if (restarting.has(run.run_id)) return;
   restarting.add(run.run_id);
   try {
-    await retryFailedRun(run);
+    await restartRun(run.run_id);
   } catch (error) {
     const title = runErrorTexts[currentLang()].restartFailed;
     showToast({ title, description: errorText(error), tone: 'error' });

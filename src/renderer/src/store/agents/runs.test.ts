@@ -1,5 +1,5 @@
 import { loadedRunErrors } from 'bolm-ui/runs/run-errors';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { ActivityItem } from '@/lib/api/agents';
 import { ApiError } from '@/lib/api/api-error';
 import type { RunStep } from '@/lib/records/runs';
@@ -9,7 +9,7 @@ import { counters, getState, setState } from '../state';
 import { catchUpActivity, loadActivity } from './activity';
 import { addRunStep, loadChainedRuns, loadFullSteps, pruneRunInfo, staleRunIds } from './run-steps';
 import { applyRunUpdate, refreshRuns } from './run-updates';
-import { dismissRunErrorItem, loadRunErrors, openRunPanel, showRunInfo } from './runs';
+import { dismissRunErrorItem, loadRunErrors, openRunPanel, restartRun, showRunInfo } from './runs';
 
 const step = (runId: string, seq: number, time = seq): RunStep => ({
   run_id: runId,
@@ -231,6 +231,21 @@ test('a failed run of a deleted agent can be dismissed', async () => {
   );
   await dismissRunErrorItem(item('a'));
   expect(getState().runErrors.items).toEqual([]);
+});
+
+test.each([
+  ['', async () => {}],
+  [' although the response got lost', () => Promise.reject(new ApiError(0, 'lost'))],
+])('a run that was restarted%s no longer counts as failed', async (_, retryRun) => {
+  vi.useFakeTimers();
+  openWorkspace(
+    { retryRun, listRunErrors: async () => ({ errors: [], total: 0 }) },
+    { runErrors: loadedRunErrors({ errors: [item('a')], total: 1 }) },
+  );
+  await restartRun('a').catch(() => {});
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(getState().runErrors.total).toBe(0);
+  vi.useRealTimers();
 });
 
 test('if dismissing a failed run fails, only that run is shown again', async () => {

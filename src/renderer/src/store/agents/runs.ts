@@ -35,8 +35,6 @@ export function showRunInfo(run: RunInfo, { fromCol }: { fromCol?: string } = {}
   }
 }
 
-export const restartRun = async (runId: string): Promise<void> => getApi()!.retryRun(runId);
-
 // Failed runs
 
 let lastLoad = 0;
@@ -58,10 +56,10 @@ export async function loadRunErrors(): Promise<void> {
 
 export const scheduleRunErrorsReload = coalesced(RELOAD_DELAY_MS, () => loadRunErrors());
 
-export async function retryFailedRun({ run_id: runId }: FailedRun): Promise<void> {
-  await getApi()!.retryRun(runId);
+export async function restartRun(runId: string): Promise<void> {
+  // Reload even after a failure, because the run may have restarted although the response got lost.
+  await getApi()!.retryRun(runId).finally(scheduleRunErrorsReload);
   setState(({ runErrors }) => ({ runErrors: withoutRetriedRun(runErrors, runId) }));
-  scheduleRunErrorsReload();
 }
 
 export async function dismissRunErrorItem(item: FailedRun): Promise<void> {
