@@ -49,8 +49,12 @@ function LoadedPanel({
   const { module_name: name, connected, status, check, agents } = module;
   const labels = privacyNoticeLabels();
 
+  // The module may have been disconnected although the response got lost.
+  if (error && !connected) setError('');
+
   const work = async (kind: Work, act: (api: ApiClient) => Promise<ModuleRecord>) => {
     setBusy(kind);
+    setError('');
     try {
       setModule(await act(getApi()!));
     } catch (failure) {
@@ -61,10 +65,7 @@ function LoadedPanel({
     setBusy(null);
     setConfirming(false);
   };
-  const test = () => {
-    setError('');
-    void work('test', async (api) => withCheckResult(module, await api.testModule(name)));
-  };
+  const test = () => void work('test', async (api) => withCheckResult(module, await api.testModule(name)));
   const disconnect = () =>
     work('off', async (api) => {
       const record = await api.disconnectModule(name);
