@@ -41,7 +41,7 @@ test('a card can be finished, restored, merged and answered by key, and moves wh
   service.switches.set({
     rules: [{ path: '/bolm/questions/*', method: 'POST', times: 1, fail: { status: 500 } }],
   });
-  await page.keyboard.press('2');
+  await page.keyboard.press('1');
   const error = page.getByText('Die Antwort ging nicht raus');
   // The toast stays while the pointer is over it.
   await error.hover();

@@ -139,8 +139,9 @@ test('an answer and a mail can be sent again after a refusal, and an agent’s f
   expect(readFileSync(saved('bestand.csv'), 'utf8')).toContain('Messingrohr');
 });
 
-test('an answer that fails in another channel is reported until it has been sent', async () => {
-  const question = { id: 'q_paint', question: 'Welche Farbe?', options: [{ id: 'red', label: 'Rot' }] };
+test('an answer that fails in another channel is reported until the question is answered', async () => {
+  const options = ['Rot', 'Blau'].map((label) => ({ id: label, label }));
+  const question = { id: 'q_paint', question: 'Welche Farbe?', options };
   const channel = [...service.state.channels.values()].find(({ name }) => name === 'ideen')!;
   service.say({
     channel,
@@ -161,9 +162,9 @@ test('an answer that fails in another channel is reported until it has been sent
   await open('ideen');
   // The toast stays while the pointer is over it.
   await error.hover();
-  await untilSteady(button('Rot'));
-  await button('Rot').press('Enter');
-  await shown('Deine Antwort: Rot');
+  await untilSteady(button('Blau'));
+  await button('Blau').press('Enter');
+  await shown('Deine Antwort: Blau');
   await error.waitFor({ state: 'detached' });
 });
 

@@ -73,13 +73,14 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
   const lost = useRef<OpenSend>(undefined);
   const { byId, bySlug } = useKnownAgents();
   const agent = byId.get(need.agent_id ?? '');
+  /** Identifies the error about an answer. The question's card in the conversation uses the same. */
+  const failed = need.message_id ?? need.id;
   const own = text.trim();
   const writing = own !== '';
   useEffect(() => onWriting?.(need.id, writing), [onWriting, need.id, writing]);
 
-  const send = async (work: () => Promise<boolean>, option?: string) => {
+  const send = async (work: () => Promise<boolean>) => {
     if (running.current) return;
-    const failed = JSON.stringify([need.id, option, own]);
     running.current = true;
     setSending(true);
     const sent = await work().catch(() => false);
@@ -157,7 +158,7 @@ export function BoardNeedAnswer(props: BoardNeedAnswerProps) {
               about={about}
               data-option
               disabled={sending}
-              onClick={() => void send(() => reply(id), id)}
+              onClick={() => void send(() => reply(id))}
             >
               {i < DIGITS && <Kbd>{String(i + 1)}</Kbd>}
               <span>{label}</span>

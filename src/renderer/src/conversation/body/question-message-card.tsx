@@ -32,12 +32,11 @@ export function QuestionMessageCard({ message, question, answeredInChat }: Quest
   const answer = async (reply: QuestionReply) => {
     noteDecision();
     setFailure('');
-    const failed = JSON.stringify([question.id, reply]);
     const key = await submitQuestionAnswer(message, reply);
-    if (!key) return withdrawError(failed);
-    if (key !== 'wordsLeft') setFailure(labels[key], failed);
+    if (key && key !== 'wordsLeft') setFailure(labels[key], message.id);
+    else withdrawError(message.id);
     // The error makes the kit's card keep what the person has written.
-    throw new Error(key);
+    if (key) throw new Error(key);
   };
   return (
     <QuestionCard
