@@ -17,8 +17,12 @@ interface ToastInput {
   failed?: string;
 }
 
-interface ToastItem extends ToastInput {
+/** What a toast is about. Undefined stands for something that can't be withdrawn. */
+export type Failures = readonly (string | undefined)[];
+
+interface ToastItem extends Omit<ToastInput, 'failed'> {
   id: number;
+  failures: Failures;
 }
 
 const MAX_SHOWN = 3;
@@ -31,21 +35,38 @@ function publish(next: readonly ToastItem[]): void {
   listeners.notify();
 }
 
-export function showToast(input: ToastInput): void {
+export function showToast({ failed, ...input }: ToastInput): void {
   lastId += 1;
-  // A new toast replaces an older one with the same text.
-  const others = toasts.filter((t) => t.title !== input.title || t.description !== input.description);
-  publish([...others, { ...input, id: lastId }].slice(-MAX_SHOWN));
+  const isSame = (t: ToastItem) => t.title === input.title && t.description === input.description;
+  // A new toast replaces an older one with the same text, and then stands for both failures.
+  const failures = [...toasts.filter(isSame).flatMap((t) => t.failures), failed];
+  const others = toasts.filter((t) => !isSame(t));
+  publish([...others, { ...input, id: lastId, failures }].slice(-MAX_SHOWN));
 }
 
 function dismissToast(id: number): void {
   publish(toasts.filter((toast) => toast.id !== id));
 }
 
+/** Returns the toasts without those that were only about this failure. */
+export function withoutFailure<T extends { failures: Failures }>(
+  shown: readonly T[],
+  failed: string,
+): readonly T[] {
+  if (!shown.some(({ failures }) => failures.includes(failed))) return shown;
+  return shown
+    .map((toast) => ({ ...toast, failures: toast.failures.filter((each) => each !== failed) }))
+    .filter(({ failures }) => failures.length > 0);
+}
+
+const withdrawals = new Listeners<[failed: string]>('withdrawn error');
+/** Notifies other kinds of toasts when something has worked that failed before. */
+export const onErrorWithdrawn = withdrawals.subscribe;
+
 /** Removes the error about something that has worked since. */
 export function withdrawError(failed: string): void {
-  if (toasts.some((toast) => toast.failed === failed))
-    publish(toasts.filter((toast) => toast.failed !== failed));
+  publish(withoutFailure(toasts, failed));
+  withdrawals.notify(failed);
 }
 
 /** Removes all toasts with an action, since these actions were meant for the person who was signed in before. */

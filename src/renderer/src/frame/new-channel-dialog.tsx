@@ -14,7 +14,6 @@ import { counters, getApi, getState, useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { channelNameOf } from '@/ui/channel-edit-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
-import { errorText } from '@/ui/errors';
 import { useCloseOnContextSwitch } from '@/ui/use-close-on-context-switch';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { useDiscardQuestion } from '@/ui/use-discard-question';
@@ -110,7 +109,7 @@ export function NewChannelDialog({ onClose }: { onClose: () => void }) {
     } catch (failure) {
       if (!toApiError(failure).refused) unansweredName.current = slug;
       setError(failure);
-      reportIfClosed(errorText(failure));
+      reportIfClosed(failure);
       setBusy(false);
     }
   };

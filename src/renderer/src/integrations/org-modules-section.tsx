@@ -10,12 +10,12 @@ import { usePrivacyNoticeGuard } from '@/modules/use-privacy-notice';
 import { getApi, useStore } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { ErrorBanner } from '@/ui/error-banner';
-import { errorText } from '@/ui/errors';
 import { leaveSettings } from '@/ui/leave-settings';
 import { joinNames, moduleMatches } from '@/ui/module-status';
 import { SectionError } from '@/ui/section-states';
 import { SettingsCard, SettingsEmpty, SettingsPageHead } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
+import { toastFailure } from '@/ui/use-request';
 import { notifyModulesChanged, openModulesTab } from '@/ui/window-events';
 import './texts';
 import './org-modules.css';
@@ -58,7 +58,7 @@ function OrgModules() {
         notifyModulesChanged();
       }
     } catch (failure) {
-      showToast({ title: display_name, description: errorText(failure), tone: 'error' });
+      toastFailure({ text: display_name }, failure);
       // The change may have succeeded although its response got lost.
       notifyModulesChanged();
     }

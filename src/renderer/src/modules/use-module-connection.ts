@@ -4,7 +4,6 @@ import { type ApiError, toApiError } from '@/lib/api/api-error';
 import type { ModuleField, ModuleRecord } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
-import { errorText } from '@/ui/errors';
 import { conflictError } from '@/ui/save/conflict-error';
 import { rebaseEdits, usePatchForm } from '@/ui/save/patch-form';
 import { useDialogError } from '@/ui/use-dialog-error';
@@ -54,7 +53,7 @@ export function useModuleConnection({ name, initial, onChanged, onSignedIn }: Mo
     try {
       await work();
     } catch (failure) {
-      setError(errorText(failure));
+      setError(failure);
       // The service may require a newer privacy notice, or the change may have succeeded and its response got lost.
       void load();
       notifyModulesChanged();

@@ -1,6 +1,7 @@
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
 import { isAgentWorking } from '@/lib/agent-work';
+import { toApiError } from '@/lib/api/api-error';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { useRunTraces } from '@/runs/run-trace-provider';
@@ -28,7 +29,7 @@ export function useAgentToggle(agent: Agent) {
       await toggleAgentActive(agent.id, next);
       showToast({ title: translate(next ? 'agents.nowOn' : 'agents.nowOff', { name: agent.name }) });
     } catch (failure) {
-      setErr(`${translate('agents.toggleFailed')}: ${errorText(failure)}`);
+      setErr(`${translate('agents.toggleFailed')}: ${errorText(failure)}`, toApiError(failure).request);
     } finally {
       setWanted(null);
     }

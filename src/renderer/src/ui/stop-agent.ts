@@ -2,7 +2,7 @@ import { showToast } from 'bolm-ui/toast';
 import { translate } from '@/lib/texts/translate';
 import { requestAgentStop } from '@/store/agents/agents';
 import { getState } from '@/store/state';
-import { errorText } from './errors';
+import { toastFailure } from './use-request';
 
 export async function stopAgent(agentId: string): Promise<void> {
   const name = getState().agents.find((agent) => agent.id === agentId)?.name ?? '…';
@@ -10,11 +10,7 @@ export async function stopAgent(agentId: string): Promise<void> {
     await requestAgentStop(agentId);
     showToast({ title: translate('stop.done', { name }) });
   } catch (failure) {
-    showToast({
-      title: translate('stop.failed', { name }),
-      description: errorText(failure),
-      tone: 'error',
-    });
+    toastFailure({ text: translate('stop.failed', { name }) }, failure);
   }
 }
 

@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render, screen } from '@testing-library/react';
+import { ToastHost, withdrawError } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiError } from '@/lib/api/api-error';
 import { type ToastContextValue, ToastProvider, useToast } from './toast-provider';
+import { toastFailure } from './use-request';
 
 let toast: ToastContextValue;
 function Page() {
@@ -43,6 +46,22 @@ it('shows a success beside an error, but no error twice', async () => {
   expect(texts()).toEqual(['err', 'next']);
   await pass(2700);
   expect(texts()).toEqual([]);
+});
+
+it.each([
+  ['the agent’s column', (failure: ApiError) => toast.showFailure('ac.undoFailed', failure)],
+  ['the window', (failure: ApiError) => toastFailure('ac.undoFailed', failure)],
+])('keeps an error in %s until all requests that failed with its text have worked', (_, show) => {
+  render(<ToastHost />);
+  const errors = () => screen.queryAllByText(/No room/).length;
+  const fail = (request: string) => act(() => show(Object.assign(new ApiError(418, 'No room'), { request })));
+  fail('first');
+  fail('second');
+  expect(errors()).toBe(1);
+  act(() => withdrawError('second'));
+  expect(errors()).toBe(1);
+  act(() => withdrawError('first'));
+  expect(errors()).toBe(0);
 });
 
 it('keeps the toast while the undo is running, and reports its failure', async () => {

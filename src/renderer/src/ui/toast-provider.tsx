@@ -1,10 +1,12 @@
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { isFocusFree } from 'bolm-ui/return-focus';
-import { showToast } from 'bolm-ui/toast';
+import { type Failures, onErrorWithdrawn, showToast, withoutFailure } from 'bolm-ui/toast';
 import { createContext, type ReactNode, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { translate } from '@/lib/texts/translate';
+import { toApiError } from '@/lib/api/api-error';
+import { type TextKey, translate } from '@/lib/texts/translate';
+import { errorText } from './errors';
 import './toast-provider.css';
 
 type Undo = () => unknown;
@@ -15,13 +17,18 @@ interface Toast {
   text: string;
   undo?: Undo;
   tone: Tone;
+  failures: Failures;
 }
 
 export interface ToastContextValue {
-  show: (text: string, undo?: Undo, tone?: Tone) => void;
+  /** `failed` identifies what failed, so that `withdrawError` can remove the toast. */
+  show: (text: string, undo?: Undo, tone?: Tone, failed?: string) => void;
+  /** Shows that a request failed, and why. */
+  showFailure: (titleKey: TextKey, failure: unknown) => void;
 }
 
-const ToastContext = createContext<ToastContextValue>({ show: () => {} });
+const NOWHERE: ToastContextValue = { show: () => {}, showFailure: () => {} };
+const ToastContext = createContext(NOWHERE);
 
 /** Shows toasts in the agent column. Does nothing outside a `ToastProvider`. */
 export const useToast = (): ToastContextValue => useContext(ToastContext);
@@ -60,8 +67,8 @@ function ToastCard({ toast: { id, text, undo, tone }, hide }: ToastCardProps) {
     setBusy(true);
     try {
       await undo?.();
-    } catch {
-      context.show(translate('ac.undoFailed'), undo, 'err');
+    } catch (failure) {
+      context.show(translate('ac.undoFailed'), undo, 'err', toApiError(failure).request);
     }
     hide(id);
   };
@@ -96,19 +103,28 @@ export function ToastProvider({ children }: { children: ReactNode }) {
   const hide = useCallback((id: number) => setToasts((now) => now.filter((toast) => toast.id !== id)), []);
 
   // The object never changes, so pages can keep it.
-  const [context] = useState<ToastContextValue>(() => ({ show: () => {} }));
-  context.show = (text, undo, tone = 'ok') => {
+  const [context] = useState(() => ({ ...NOWHERE }));
+  context.show = (text, undo, tone = 'ok', failed) => {
     lastId.current += 1;
-    const next = { id: lastId.current, text, undo, tone };
+    const id = lastId.current;
     // A success replaces the last one, but no error.
     const stays = (old: Toast) => old.text !== text && (old.tone === 'err' || tone === 'err');
-    setToasts((now) => [...now.filter(stays), next]);
+    setToasts((now) => {
+      // The new toast also stands for the failures of an older one with the same text.
+      const failures = [...now.filter((old) => old.text === text).flatMap((old) => old.failures), failed];
+      return [...now.filter(stays), { id, text, undo, tone, failures }];
+    });
   };
+  context.showFailure = (titleKey, failure) => {
+    const { request } = toApiError(failure);
+    context.show(`${translate(titleKey)}: ${errorText(failure)}`, undefined, 'err', request);
+  };
+  useEffect(() => onErrorWithdrawn((failed) => setToasts((now) => withoutFailure(now, failed))), []);
   useEffect(
     () => () => {
       // A save may still fail after the column has closed. The window then shows the error.
-      context.show = (text, _undo, tone) => {
-        if (tone === 'err') showToast({ title: text, tone: 'error' });
+      context.show = (text, _undo, tone, failed) => {
+        if (tone === 'err') showToast({ title: text, tone: 'error', failed });
       };
     },
     [context],

@@ -8,9 +8,9 @@ import { offerCopy } from './offer-copy';
 const LONG_ENOUGH_TO_COPY_MS = 20_000;
 
 /** Shows that a request failed, and why. `written` is text that would get lost, which the toast offers to copy. */
-export const toastFailure = (titleKey: TextKey, failure: unknown, written?: string): void =>
+export const toastFailure = (title: TextKey | { text: string }, failure: unknown, written?: string): void =>
   showToast({
-    title: translate(titleKey),
+    title: typeof title === 'string' ? translate(title) : title.text,
     description: errorText(failure),
     tone: 'error',
     failed: toApiError(failure).request,

@@ -3,7 +3,6 @@ import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
 import { PaneGroup, PaneSection, SwitchRow } from '@/ui/pane-rows';
 import { useToast } from '@/ui/toast-provider';
 import { useCol } from '../column/column-context';
@@ -31,7 +30,7 @@ export function ScreenAccess({ agent: { id, name }, on, allowed }: ScreenAccessP
     try {
       await getApi()!.deleteScreenProfile(id);
     } catch (failure) {
-      toast.show(`${translate('screen.forgetFailed')}: ${errorText(failure)}`, undefined, 'err');
+      toast.showFailure('screen.forgetFailed', failure);
     }
   };
   return (

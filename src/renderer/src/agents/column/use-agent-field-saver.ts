@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import type { AgentPatch } from '@/lib/api/agents';
+import { toApiError } from '@/lib/api/api-error';
 import type { AgentDetail } from '@/lib/records/agents';
-import { translate } from '@/lib/texts/translate';
 import { updateAgentFields } from '@/store/agents/agent-fields';
 import { getApi } from '@/store/state';
 import { DEVICE_ACCESS_AREAS } from '@/ui/device-access/device-areas';
@@ -80,7 +80,7 @@ export function useAgentFieldSaver(
         try {
           await store(before, fields);
         } catch (failure) {
-          toast.show(errorText(failure), undefined, 'err');
+          toast.show(errorText(failure), undefined, 'err', toApiError(failure).request);
         }
       };
       try {
@@ -93,9 +93,7 @@ export function useAgentFieldSaver(
         const refused = isOpen() ? runtimeAckRequired(failure) : null;
         if (refused) {
           askAck(refused.runtime || (fields.runtime ?? ''), () => void patch(fields, message, undo));
-        } else {
-          toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err');
-        }
+        } else toast.showFailure('profile.saveFailed', failure);
         return false;
       }
     },

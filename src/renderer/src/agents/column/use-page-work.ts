@@ -1,6 +1,4 @@
 import { useState } from 'react';
-import { translate } from '@/lib/texts/translate';
-import { errorText } from '@/ui/errors';
 import { useToast } from '@/ui/toast-provider';
 import { useIsMounted } from '@/ui/use-is-mounted';
 import { useJustAppeared } from './use-just-appeared';
@@ -20,7 +18,7 @@ export function usePageWork() {
       await work();
     } catch (error) {
       if (stillHere()) setFailure(error);
-      else toast.show(`${translate('profile.saveFailed')}: ${errorText(error)}`, undefined, 'err');
+      else toast.showFailure('profile.saveFailed', error);
     }
     setBusy(false);
   };

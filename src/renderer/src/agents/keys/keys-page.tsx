@@ -44,7 +44,7 @@ function RotateQuestion({ agentId, sshKey, onClose, onChanged }: QuestionProps &
       if (n > 0) toast.show(translate('ssh.rotatedPartial', { n }), undefined, 'err');
       else toast.show(translate('ssh.rotated'));
     } catch (failure) {
-      toast.show(`${translate('ssh.rotateFailed')}: ${errorText(failure)}`, undefined, 'err');
+      toast.showFailure('ssh.rotateFailed', failure);
     }
   };
   return (

@@ -1,7 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
-import { errorText } from '@/ui/errors';
 import { useToast } from '@/ui/toast-provider';
 import { type ConnectionChange, connectionsOf } from './agent-connections';
 import { connectionState } from './connection-rules';
@@ -41,8 +40,7 @@ export function useAgentConnectionsApply(agentId: string) {
     const undo = back && (() => apply(module, back, translate('ac.undone')));
     connectionsOf(getApi()!, agentId).apply(module, change, {
       saved: () => toast.show(message, undo),
-      failed: (failure) =>
-        toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err'),
+      failed: (failure) => toast.showFailure('profile.saveFailed', failure),
     });
   };
   return { conns, apply };

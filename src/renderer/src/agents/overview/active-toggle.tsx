@@ -4,7 +4,6 @@ import { translate } from '@/lib/texts/translate';
 import { useAgentToggle } from '@/runs/use-agent-toggle';
 import { toggleAgentActive } from '@/store/agents/agents';
 import { DeactivateAgentDialog } from '@/ui/deactivate-agent-dialog';
-import { errorText } from '@/ui/errors';
 import { PaneGroup, SwitchRow } from '@/ui/pane-rows';
 import { useToast } from '@/ui/toast-provider';
 
@@ -24,7 +23,7 @@ export function AgentActiveToggle({ agent }: { agent: Agent }) {
         toggleAgentActive(id, !next),
       );
     } catch (failure) {
-      toast.show(`${translate('agents.toggleFailed')}: ${errorText(failure)}`, undefined, 'err');
+      toast.showFailure('agents.toggleFailed', failure);
     } finally {
       setSwitching(false);
     }

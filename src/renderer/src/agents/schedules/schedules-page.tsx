@@ -4,7 +4,6 @@ import { Switch } from 'bolm-ui/switch';
 import { useRef } from 'react';
 import type { Agent } from '@/lib/records/agents';
 import { translate } from '@/lib/texts/translate';
-import { errorText } from '@/ui/errors';
 import { PaneAddRow, PaneGroup, PaneItemRow, PaneQuiet } from '@/ui/pane-rows';
 import { SectionError } from '@/ui/section-states';
 import { useToast } from '@/ui/toast-provider';
@@ -102,7 +101,7 @@ export function AgentSchedulesPage({ agent }: { agent: Agent }) {
       await set(schedule, on);
       toast.show(translate(on ? 'ac.sched.on' : 'ac.sched.off'), () => set(schedule, !on));
     } catch (failure) {
-      toast.show(`${translate('profile.saveFailed')}: ${errorText(failure)}`, undefined, 'err');
+      toast.showFailure('profile.saveFailed', failure);
     }
   };
   const add = () => go('schedule', { itemKey: 'new' });

@@ -1,5 +1,5 @@
 import { isStatusPhrase } from 'bolm-ui/errors';
-import { showToast } from 'bolm-ui/toast';
+import { showToast, withdrawError } from 'bolm-ui/toast';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { readKeptFields, useKeptText } from '@/composer/use-kept-text';
 import { NO_RESPONSE } from '@/lib/api/api-error';
@@ -82,7 +82,8 @@ export function useSetupAction(card: SetupCardAction) {
     if (isPending) return;
     setHint(null);
     setOpen(false);
-  }, [isPending]);
+    withdrawError(id);
+  }, [isPending, id]);
   const over = !isPending && written !== '';
   useEffect(() => {
     if (over) write('');
@@ -109,6 +110,7 @@ export function useSetupAction(card: SetupCardAction) {
       tone: 'error',
       title: translate('setupCard.failedToast'),
       description: setupErrorText(failure),
+      failed: id,
     });
 
   const accept = () => {

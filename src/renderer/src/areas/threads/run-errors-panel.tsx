@@ -1,14 +1,15 @@
 import { RunErrorList, runErrorTexts } from 'bolm-ui/runs/run-error-list';
 import { showToast } from 'bolm-ui/toast';
+import { toApiError } from '@/lib/api/api-error';
 import type { FailedRun } from '@/lib/records/runs';
 import { currentLang } from '@/lib/texts/translate';
 import { dismissRunErrorItem, openRunErrorSource, restartRun } from '@/store/agents/runs';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { formatRelative } from '@/ui/dates';
-import { errorText } from '@/ui/errors';
 import { toastJumpFailure } from '@/ui/go-to-message';
 import { useKnownAgents } from '@/ui/known-agents';
+import { toastFailure } from '@/ui/use-request';
 import { authorAndSnippet } from './thread-words';
 import { usePlaceOf } from './use-place-of';
 
@@ -21,8 +22,7 @@ async function restart(run: FailedRun): Promise<void> {
   try {
     await restartRun(run.run_id);
   } catch (error) {
-    const title = runErrorTexts[currentLang()].restartFailed;
-    showToast({ title, description: errorText(error), tone: 'error' });
+    toastFailure({ text: runErrorTexts[currentLang()].restartFailed }, error);
   } finally {
     restarting.delete(run.run_id);
   }
@@ -31,8 +31,9 @@ async function restart(run: FailedRun): Promise<void> {
 async function dismiss(run: FailedRun): Promise<void> {
   try {
     await dismissRunErrorItem(run);
-  } catch {
-    showToast({ title: runErrorTexts[currentLang()].dismissFailed, tone: 'error' });
+  } catch (error) {
+    const title = runErrorTexts[currentLang()].dismissFailed;
+    showToast({ title, tone: 'error', failed: toApiError(error).request });
   }
 }
 

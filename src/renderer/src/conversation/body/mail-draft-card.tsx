@@ -16,7 +16,6 @@ import { decideOn, reloadMessage } from '@/store/sending/questions';
 import { getApi } from '@/store/state';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
 import { formatClock } from '@/ui/dates';
-import { errorText } from '@/ui/errors';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { type OutcomeProps, useOutcomeFocus } from './use-outcome-focus';
 
@@ -153,7 +152,7 @@ export function MailDraftCard({ message, draft }: { message: Message; draft: Mai
         return now !== null && isOpen(now.status) && { mail_draft: { ...now, ...answer } };
       });
     } catch (reason) {
-      setFailure(errorText(reason));
+      setFailure(reason);
     } finally {
       releaseQuit();
       setBusy(null);

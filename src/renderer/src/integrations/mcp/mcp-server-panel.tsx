@@ -15,7 +15,6 @@ import { AreaIconButton } from '@/ui/area/area-icon-button';
 import { AreaEmptyLine, AreaSectionHead } from '@/ui/area/area-lines';
 import { AreaDetailPanel } from '@/ui/area/area-panel';
 import { ConfirmDialog } from '@/ui/confirm-dialog';
-import { errorText } from '@/ui/errors';
 import { useDialogError } from '@/ui/use-dialog-error';
 import { ApprovalControl, useApproval } from './approval-control';
 import { McpServerFacts, McpServerHero, McpServerNotices, McpToolRow } from './mcp-server-facts';
@@ -55,7 +54,7 @@ function LoadedPanel({ server, onSetup }: LoadedPanelProps) {
       removeMcpServer(id);
       showToast({ title: translate('arm.removed', { name }) });
     } catch (failure) {
-      setError(errorText(failure));
+      setError(failure);
     }
     setConfirming(false);
   };

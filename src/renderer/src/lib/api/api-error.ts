@@ -1,4 +1,6 @@
 import type { Fields } from 'bolm-ui/fields';
+import { withdrawError } from 'bolm-ui/toast';
+
 /** There was no response: the page is offline, the service is unreachable, or the request was never sent. */
 export const NO_RESPONSE = 0;
 /** The error message if a request timed out. */
@@ -80,9 +82,16 @@ export function toApiError(failure: unknown): ApiError {
   return new ApiError(NO_RESPONSE, failure instanceof Error ? failure.message : String(failure));
 }
 
+/** Removes the error about an earlier attempt: the change has been made, although this request failed too. */
+function withdrawEarlierError(failure: unknown): void {
+  const { request } = toApiError(failure);
+  if (request) withdrawError(request);
+}
+
 /** For deletions: ignores a 404, because the object is already deleted. Throws any other failure. */
 export function throwUnlessGone(failure: unknown): void {
   if (toApiError(failure).status !== 404) throw failure;
+  withdrawEarlierError(failure);
 }
 
 const SOON_MS = 15_000;
@@ -119,6 +128,7 @@ export async function throwUnlessDone(
   happened: () => Promise<boolean>,
 ): Promise<undefined> {
   if (!(await soonAfter(failure, happened()).catch(() => false))) throw failure;
+  withdrawEarlierError(failure);
 }
 
 /** Returns the status and path of a failed request. Lists store them with the error text. */

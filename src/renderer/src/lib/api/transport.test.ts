@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { deleteWithRetry, throwUnlessDone, toApiError } from './api-error';
+import { deleteWithRetry, throwUnlessDone, throwUnlessGone, toApiError } from './api-error';
 import { setClientName } from './client-name';
 import { requestEarly, requestHeaders } from './early-responses';
 import { onOrgForbidden } from './org-forbidden';
@@ -94,6 +94,12 @@ describe('failures', () => {
     );
     await answering('{}').req('POST', '/x', body, { org });
     expect(withdrawError.mock.lastCall![0] === error!.request).toBe(isSame);
+  });
+
+  test('an error about a deletion is withdrawn when a retry finds that the object is gone', async () => {
+    const gone = await failure(answering('{}', { status: 404 }).req('DELETE', '/x'));
+    throwUnlessGone(gone);
+    expect(withdrawError).toHaveBeenLastCalledWith(gone!.request);
   });
 
   test('a request without a response fails with status 0', async () => {

@@ -3,7 +3,7 @@ import { Button } from 'bolm-ui/button';
 import { MenuItem } from 'bolm-ui/menu';
 import { showToast } from 'bolm-ui/toast';
 import { useState } from 'react';
-import { throwUnlessDone } from '@/lib/api/api-error';
+import { throwUnlessDone, toApiError } from '@/lib/api/api-error';
 import type { OrgInvitation } from '@/lib/records/people';
 import { translate } from '@/lib/texts/translate';
 import { getApi } from '@/store/state';
@@ -20,6 +20,7 @@ import {
 } from '@/ui/settings-rows';
 import { SectionSkeleton } from '@/ui/skeletons';
 import { useLatestLoad } from '@/ui/use-latest-load';
+import { toastFailure } from '@/ui/use-request';
 import { isExpired, isOpenInvitation } from './members';
 
 /** Loads the open invitations. The result is null for people who may not see them. */
@@ -76,6 +77,7 @@ export function InvitationsSection(props: InvitationsSectionProps) {
           tone: 'error',
           title: translate('s1.members.notResent'),
           description: `${email}: ${errorText(failure)}`,
+          failed: toApiError(failure).request,
           action: { label: translate('s1.members.resend'), onClick: () => void resend(invitation) },
           duration: RESEND_MS,
         });
@@ -87,8 +89,7 @@ export function InvitationsSection(props: InvitationsSectionProps) {
       try {
         await getApi()!.revokeOrgInvitation(orgId, id);
       } catch (failure) {
-        const description = errorText(failure);
-        showToast({ tone: 'error', title: translate('orgset.revokeFailed'), description });
+        toastFailure('orgset.revokeFailed', failure);
       }
     });
 

@@ -4,6 +4,7 @@ import { translate } from '@/lib/texts/translate';
 import { openUrlExternally } from '@/rich-text/links';
 import { getApi, getState } from '@/store/state';
 import type { SessionPhase } from '@/store/types';
+import { toastFailure } from '@/ui/use-request';
 import '@/previews/texts';
 
 const TOAST_MS = 9000;
@@ -64,8 +65,7 @@ export async function openPreviewLink(link: PreviewLink): Promise<void> {
         duration: TOAST_MS,
       });
     } else {
-      const description = failure instanceof Error ? failure.message : String(failure);
-      showToast({ tone: 'error', title: translate('preview.openFailed'), description });
+      toastFailure('preview.openFailed', failure);
     }
   }
 }
