@@ -70,7 +70,7 @@ test('spoken words are sent as a message, and the answer is read aloud from its 
   await window.locator('.call-line', { hasText: 'Can you check' }).waitFor();
   await page.evaluate(() => {
     // A screen reader must not repeat what the agent says aloud.
-    Element.prototype.ariaNotify = () => document.body.setAttribute('data-said-twice', '');
+    document.ariaNotify = () => document.body.setAttribute('data-said-twice', '');
     // Keeps the page busy. No words may be lost during this time.
     const busyUntil = performance.now() + 700;
     while (performance.now() < busyUntil);

@@ -1,15 +1,12 @@
+import { announce } from 'bolm-ui/announce';
 import { useEffect, useRef } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { hasArrived } from '@/store/conversations/fresh-messages';
 import { isOwnMessage } from '@/store/message-facts';
 import { messagesReadAloud } from '@/voice/call-target';
 
-declare global {
-  interface Element {
-    /** Missing in TypeScript's DOM types. */
-    ariaNotify?(text: string): void;
-  }
-}
+/** Matches what open dialogs and the settings hide from screen readers. */
+const COVERED = '[inert], [aria-hidden=true]';
 
 /**
  * Announces new messages from others to screen readers, with the text of their rows. A live region around the rows
@@ -25,11 +22,11 @@ export function useAnnounceNewMessages(items: readonly Message[]): void {
       if (before.has(message.id) || !hasArrived(message.id) || isOwnMessage(message)) continue;
       if (messagesReadAloud.has(message.id)) continue;
       const row = document.getElementById(`msg-${message.id}`);
-      if (!row?.ariaNotify) continue;
+      if (!row || row.closest(COVERED)) continue;
       // Makes the browser render the row: until it has been on the screen, its `innerText` is empty.
       row.toggleAttribute('data-read-out', true);
       // biome-ignore lint/performance/useDomNodeTextContent: `textContent` joins the words of neighbouring elements
-      row.ariaNotify(row.innerText);
+      announce(row.innerText);
       row.toggleAttribute('data-read-out', false);
     }
   }, [items]);

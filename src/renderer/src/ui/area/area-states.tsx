@@ -1,3 +1,4 @@
+import { announce } from 'bolm-ui/announce';
 import { Button } from 'bolm-ui/button';
 import type { CritterState } from 'bolm-ui/critter/poses';
 import { EmptyState } from 'bolm-ui/empty-state';
@@ -48,9 +49,8 @@ const TYPED_MS = 600;
 function useAnnounceNoResults(words: ReactNode[]) {
   const said = words.filter((word) => typeof word === 'string').join('. ');
   useEffect(() => {
-    const field = document.activeElement;
-    if (!said || !field?.matches('.ar-find input')) return;
-    const rest = setTimeout(() => field.ariaNotify?.(said), TYPED_MS);
+    if (!said || !document.activeElement?.matches('.ar-find input')) return;
+    const rest = setTimeout(() => announce(said), TYPED_MS);
     return () => clearTimeout(rest);
   }, [said]);
 }
