@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { announceStatus } from './announce';
 import { cx } from './cx';
 import { Icon, type IconProps } from './icon';
 
@@ -20,14 +21,11 @@ function bringIntoSight(notice: HTMLElement | null): void {
   if (notice?.closest('[role=dialog],[data-shows-alerts]')) notice.scrollIntoView({ block: 'nearest' });
 }
 
+const REFS = { alert: bringIntoSight, status: announceStatus };
+
 export function Notice({ children, tone = 'neutral', icon, action, role, className }: NoticeProps) {
   return (
-    <div
-      ref={role === 'alert' ? bringIntoSight : undefined}
-      className={cx('bw-notice', className)}
-      data-tone={tone}
-      role={role}
-    >
+    <div ref={role && REFS[role]} className={cx('bw-notice', className)} data-tone={tone} role={role}>
       <Icon name={icon ?? ICONS[tone]} />
       <div className="bw-notice-text">{children}</div>
       {action && <div className="bw-notice-action">{action}</div>}

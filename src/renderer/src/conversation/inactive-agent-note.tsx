@@ -12,7 +12,6 @@ export function InactiveAgentNote({ agent }: { agent: Agent }) {
     <Notice
       icon="pause"
       tone="neutral"
-      role="status"
       action={
         <Button
           size="sm"
@@ -23,7 +22,8 @@ export function InactiveAgentNote({ agent }: { agent: Agent }) {
         </Button>
       }
     >
-      {translate('agents.dmOff', { name: agent.name })}
+      {/* Not the role of the notice, which would announce it on Windows whenever the conversation opens. */}
+      <span role="status">{translate('agents.dmOff', { name: agent.name })}</span>
     </Notice>
   );
 }

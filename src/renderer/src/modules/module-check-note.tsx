@@ -1,5 +1,6 @@
 import { Notice } from 'bolm-ui/notice';
 import { Spinner } from 'bolm-ui/spinner';
+import { useState } from 'react';
 import type { ModuleCheck } from '@/lib/records/modules';
 import { translate } from '@/lib/texts/translate';
 import { formatRelative } from '@/ui/dates';
@@ -31,6 +32,9 @@ interface ModuleCheckNoteProps {
 
 /** The result of a connection test. */
 export function ModuleCheckNote({ check, busy }: ModuleCheckNoteProps) {
+  /** Whether the test has run here. Screen readers don't announce an earlier one when the page opens. */
+  const [isNew, setIsNew] = useState(busy);
+  if (busy && !isNew) setIsNew(true);
   if (busy) {
     return (
       <p className="mod-line">
@@ -42,7 +46,7 @@ export function ModuleCheckNote({ check, busy }: ModuleCheckNoteProps) {
   if (!check) return null;
   if (check.ok) {
     return (
-      <Notice tone="ok" icon="check" role="status">
+      <Notice tone="ok" icon="check" role={isNew ? 'status' : undefined}>
         <b>{translate('modmgr.testOk')}</b>
         <small className="mod-hint">{answered(check)}</small>
       </Notice>
