@@ -47,6 +47,23 @@ test('a toast that replaces another stays for its full time, and a double click 
   expect(screen.queryByRole('status')).toBeNull();
 });
 
+test('a toast stays while its button has the focus, and for its full time afterwards', () => {
+  const { result } = renderHook(useUndoToast);
+  const { rerender } = render(result.current[0]);
+  const isShownAfter = (ms: number) => {
+    act(() => vi.advanceTimersByTime(ms));
+    rerender(result.current[0]);
+    return screen.queryByRole('status') !== null;
+  };
+  act(() => result.current[1]('Deleted', () => {}));
+  expect(isShownAfter(4000)).toBe(true);
+  act(() => screen.getByRole('button').focus());
+  expect(isShownAfter(60_000)).toBe(true);
+  act(() => screen.getByRole('button').blur());
+  expect(isShownAfter(4999)).toBe(true);
+  expect(isShownAfter(1)).toBe(false);
+});
+
 test.each([
   [0, 1],
   [502, 1],
@@ -124,7 +141,7 @@ test('only the last of several reported changes decides whether a list loads mor
 
 test('screen readers announce an empty search result once the person stops typing', () => {
   const heard: string[] = [];
-  Element.prototype.ariaNotify = (text) => void heard.push(text);
+  document.ariaNotify = (text) => void heard.push(text);
   const searched = (value: string) => (
     <>
       <AreaHeader title="Files" search={{ value, placeholder: 'Search', onChange: () => {} }} />
@@ -137,5 +154,5 @@ test('screen readers announce an empty search result once the person stops typin
   rerender(searched('xy'));
   act(() => vi.advanceTimersByTime(1000));
   expect(heard).toEqual(['No results. Nothing for xy']);
-  delete Element.prototype.ariaNotify;
+  delete document.ariaNotify;
 });

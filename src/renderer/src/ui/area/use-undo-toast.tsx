@@ -1,3 +1,4 @@
+import { announceStatus } from 'bolm-ui/announce';
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { useEffect, useRef, useState } from 'react';
@@ -11,45 +12,67 @@ interface UndoToastState {
   ms: number;
 }
 
+interface UndoToastProps {
+  toast: UndoToastState;
+  onUndo: () => void;
+  onEnd: () => void;
+}
+
+function UndoToast({ toast: { text, undo, ms }, onUndo, onEnd }: UndoToastProps) {
+  /** Whether the toast is hovered or has the focus. */
+  const [held, setHeld] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the function is new in each render of the page
+  useEffect(() => {
+    if (held) return;
+    const timer = setTimeout(onEnd, ms);
+    return () => clearTimeout(timer);
+  }, [held, ms]);
+  return (
+    <div
+      ref={announceStatus}
+      className="ar-scope ar-toast"
+      role="status"
+      // Only a moving pointer holds the toast: it may have appeared under a resting one.
+      onPointerMove={({ movementX, movementY }) => (movementX || movementY) && setHeld(true)}
+      onPointerLeave={() => setHeld(false)}
+      onFocus={() => setHeld(true)}
+      onBlur={() => setHeld(false)}
+    >
+      <Icon name="check" size={14} />
+      <span>{text}</span>
+      {undo && (
+        <Button variant="ghost" size="sm" onClick={onUndo}>
+          {translate('ar.undo')}
+        </Button>
+      )}
+      {!held && <span className="ar-toast-time" style={{ animationDuration: `${ms}ms` }} />}
+    </div>
+  );
+}
+
 /**
  * Shows one toast at a time. Render the returned view once, at the end of the page or of the dialog that it belongs
  * to, because nothing outside an open dialog can be clicked.
  */
 export function useUndoToast() {
   const [toast, setToast] = useState<UndoToastState | null>(null);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const shown = useRef(0);
-  useEffect(() => () => clearTimeout(timer.current), []);
 
   const [show] = useState(() => (text: string, undo: (() => void) | null = null, ms = 5000) => {
-    clearTimeout(timer.current);
-    // Two toasts may be shown in the same millisecond.
-    const id = Math.max(Date.now(), shown.current + 1);
-    shown.current = id;
-    setToast({ id, text, undo, ms });
-    timer.current = setTimeout(() => setToast((now) => (now?.id === id ? null : now)), ms);
+    shown.current += 1;
+    setToast({ id: shown.current, text, undo, ms });
   });
 
   const undo = ({ id, undo: act }: UndoToastState) => {
     // A second click before the next render must not undo twice.
     if (shown.current !== id) return;
     shown.current += 1;
-    clearTimeout(timer.current);
     setToast(null);
     act?.();
   };
 
   const view = toast && (
-    <div className="ar-scope ar-toast" role="status" key={toast.id}>
-      <Icon name="check" size={14} />
-      <span>{toast.text}</span>
-      {toast.undo && (
-        <Button variant="ghost" size="sm" onClick={() => undo(toast)}>
-          {translate('ar.undo')}
-        </Button>
-      )}
-      <span className="ar-toast-time" style={{ animationDuration: `${toast.ms}ms` }} />
-    </div>
+    <UndoToast key={toast.id} toast={toast} onUndo={() => undo(toast)} onEnd={() => setToast(null)} />
   );
   return [view, show] as const;
 }
