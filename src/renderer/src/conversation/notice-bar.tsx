@@ -1,9 +1,10 @@
+import { announce } from 'bolm-ui/announce';
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { IconButton } from 'bolm-ui/icon-button';
 import type { IconName } from 'bolm-ui/icon-names';
 import { Spinner } from 'bolm-ui/spinner';
-import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { getReconnectAt, reconnectNow, subscribeReconnect } from '@/lib/api/live-socket';
 import { translate } from '@/lib/texts/translate';
 import { useTickingNow } from '@/runs/clock';
@@ -21,25 +22,40 @@ interface NoticeStripProps {
   icon: IconName;
   spin?: boolean;
   lead: string;
-  text?: ReactNode;
+  text?: string;
   action?: ReactNode;
   onClose?: () => void;
   tone?: 'ok';
   conn?: ConnectionState;
 }
 
-const NoticeStrip = ({ icon, spin, lead, text, action, onClose, tone, conn }: NoticeStripProps) => (
-  <div className="notice-strip" role="status" data-tone={tone} data-conn={conn}>
-    {spin ? <Spinner size={14} label="" /> : <Icon name={icon} size={16} />}
-    <p>
-      <b>{lead}</b> {text}
-    </p>
-    {action}
-    {onClose && <IconButton size="sm" icon="x" label={translate('notice.close')} onClick={onClose} />}
-  </div>
-);
-
 type ConnectionState = 'offline' | 'retrying' | 'restored';
+
+/** What screen readers have read: they must not read it again in each channel, nor at each attempt to reconnect. */
+const announced = new Set<string>();
+/** Increases when the connection is restored and when the person retries. Then they read about failures again. */
+let round = 0;
+
+function NoticeStrip({ icon, spin, lead, text = '', action, onClose, tone, conn }: NoticeStripProps) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the countdown in the text isn't read again
+  useEffect(() => {
+    // A notice that the person can hide is about a setting, not about a failure.
+    const about = onClose ? lead : `${round} ${lead}`;
+    if (announced.has(about)) return;
+    announced.add(about);
+    announce(`${lead} ${text}`);
+  }, [lead]);
+  return (
+    <div className="notice-strip" data-tone={tone} data-conn={conn}>
+      {spin ? <Spinner size={14} label="" /> : <Icon name={icon} size={16} />}
+      <p>
+        <b>{lead}</b> {text}
+      </p>
+      {action}
+      {onClose && <IconButton size="sm" icon="x" label={translate('notice.close')} onClick={onClose} />}
+    </div>
+  );
+}
 
 /** True once the page has been connected to the service: before that, there is no connection to lose. */
 let connectionWasLive = false;
@@ -57,6 +73,7 @@ function useConnectionState(): ConnectionState | null {
       sawLoss.current = connectionWasLost;
       return;
     }
+    if (connectionWasLost) round += 1;
     connectionWasLive = true;
     connectionWasLost = false;
     // A connection that was restored before this view was opened needs no notice: that may have been long ago.
@@ -83,15 +100,16 @@ function OfflineNotice() {
       icon="wifiOff"
       conn="offline"
       lead={translate('notice.offline')}
-      text={
-        // Screen readers read the countdown with the notice, not again every second.
-        <span aria-live="off">
-          {seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
-        </span>
-      }
+      text={seconds ? translate('notice.offlineIn', { s: seconds }) : translate('notice.offlineSub')}
       action={
         seconds > 0 && (
-          <Button size="sm" onClick={() => reconnectNow()}>
+          <Button
+            size="sm"
+            onClick={() => {
+              round += 1;
+              reconnectNow();
+            }}
+          >
             {translate('notice.retryNow')}
           </Button>
         )
@@ -132,7 +150,14 @@ export function NoticeBar() {
         lead={translate('notice.loadError')}
         text={errorText(loadError)}
         action={
-          <Button size="sm" icon="refresh" onClick={() => void loadWorkspace()}>
+          <Button
+            size="sm"
+            icon="refresh"
+            onClick={() => {
+              round += 1;
+              void loadWorkspace();
+            }}
+          >
             {translate('notice.retry')}
           </Button>
         }
