@@ -30,7 +30,6 @@ import { CallHost } from './call-host';
 import { useFailedSends } from './failed-sends';
 import { MainArea } from './main-area';
 import { McpAgentsHost } from './mcp-agents-host';
-import { PanelAnnouncement } from './panel-announcement';
 import { usePanelEscape } from './panel-escape';
 import { useFocusInPanel, useFocusOnArrival, useReturnFromPanel } from './place-focus';
 import { useSessionEndNotice } from './session-end-notice';
@@ -40,6 +39,7 @@ import { useShellKeys } from './shell-keys';
 import { SidePanel } from './side-panel';
 import { UpdateBanner } from './update-banner';
 import { useInertBehindSettings } from './use-inert-behind-settings';
+import { ViewAnnouncement } from './view-announcement';
 import { AgentColumn } from './views';
 import './shell.css';
 
@@ -55,6 +55,7 @@ export function WorkspaceLayout() {
   const [paletteOpen, setPaletteOpen] = useState(false);
   const panelKind = useStore((state) => currentPanel(state)?.kind ?? null);
   const panelId = useStore((state) => currentPanel(state)?.id ?? null);
+  const mainView = useStore(openMainViewId);
   const place = useStore((state) => state.awaitedAgentId ?? openMainViewId(state) ?? state.activeChannelId);
   const agentCol = useStore((state) => state.agentCol);
   const fromActivity = useStore(
@@ -120,7 +121,8 @@ export function WorkspaceLayout() {
             </AreaErrorBoundary>
           )}
         </div>
-        <PanelAnnouncement panel={panelId} />
+        <ViewAnnouncement id={mainView} element=".ar-view" />
+        <ViewAnnouncement id={panelId} element=".panel > section" />
         {newChannel && <NewChannelDialog onClose={() => setNewChannel(false)} />}
         {paletteOpen && (
           <ErrorBoundary
