@@ -139,13 +139,13 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const isLast = step === 'summary';
 
   return (
-    <section ref={column} className="agent-col" tabIndex={-1} aria-label={translate('newAgent.title')}>
+    <section ref={column} className="agent-col" tabIndex={-1} aria-labelledby="wiz-title wiz-question">
       <PaneSheet
         title={
-          <>
+          <span id="wiz-title">
             {translate('newAgent.title')}{' '}
             <span className="wiz-count">{translate('ac.new.stepOf', { n: at + 1, total })}</span>
-          </>
+          </span>
         }
         backLabel={translate('ac.backEsc')}
         onBack={at > 0 ? back : undefined}
