@@ -84,14 +84,15 @@ test('work areas, agent creation and all settings pages have no accessibility pr
   expect(found).toEqual({});
 });
 
-const SAID = /\w+:"|lamp|shines|Written/g;
+const SAID = /((Nora|You): )?Today(?=, \d)|lamp|shines|Written/g;
 
-test('a screen reader announces messages of others once, with their author', async () => {
+test('a screen reader announces messages of others once, with their author, but not behind a dialog', async () => {
   const { app, page } = await startSignedIn({ locale: 'en-GB' });
   await page.getByText('Perfekt, danke!').waitFor();
   await page.evaluate(() => {
     const heard: string[] = [];
-    Element.prototype.ariaNotify = (text) => void heard.push(text);
+    // Chromium ignores announcements of a message's row, which has just been added.
+    document.ariaNotify = (text) => void heard.push(text);
     Object.assign(window, { heard });
   });
   const { state, say } = app.service;
@@ -103,9 +104,19 @@ test('a screen reader announces messages of others once, with their author', asy
   const heard = () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
   const announcement = (what: string) => expect.stringMatching(new RegExp(`^Nora:\\s+${what}$`));
   await expect.poll(heard).toEqual([announcement('The lamp has arrived.'), announcement('It shines.')]);
-  // Unlike the announcements, the message list names the author only once for a group of messages.
-  const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-5);
-  await expect.poll(said).toEqual(['Nora:"', 'lamp', 'shines', 'You:"', 'Written']);
+  // Unlike the announcements, the message list names the author only once for a group, but the time for each message.
+  const said = async () => (await page.locator('main .msg-stream').ariaSnapshot()).match(SAID)?.slice(-6);
+  const expected = ['Nora: Today', 'lamp', 'Today', 'shines', 'You: Today', 'Written'];
+  await expect.poll(said).toEqual(expected);
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('dialog').waitFor();
+  say({ channel, author: state.author('a_nora'), content: 'Behind the search.' });
+  await page.getByText('Behind the search.', { exact: true }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  say({ channel, author: state.author('a_nora'), content: 'In sight again.' });
+  await expect.poll(async () => (await heard()).slice(2)).toEqual([announcement('In sight again.')]);
 });
 
 test('a dialog receives the focus even if its first field is hidden', async () => {

@@ -15,7 +15,12 @@ interface HoverBarProps {
 export function HoverBar({ label, children, time, title }: HoverBarProps) {
   return (
     <div className="bw-hoverbar">
-      {time && <time title={title}>{time}</time>}
+      {time && (
+        // The message itself tells screen readers its time.
+        <time title={title} aria-hidden>
+          {time}
+        </time>
+      )}
       {children && (
         // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
         <div role="group" aria-label={label} className="bw-hoverbar-actions">

@@ -9,6 +9,7 @@ import { DeleteMessageDialog } from '@/ui/delete-dialogs';
 import { useViewerContext } from '@/ui/viewer-context';
 import { MessageText } from '../body/message-text';
 import { BoardLine } from '../message/board-line';
+import { SpokenTime } from '../message/message-author';
 import type { MessageRowProps } from '../message/message-row-props';
 import { Replies } from '../message/replies';
 import { RowActions } from '../message/row-actions';
@@ -42,6 +43,7 @@ export function ScheduleNote(props: MessageRowProps & { kind: 'schedule' | 'remi
       onPointerEnter={touch}
       onFocus={touch}
     >
+      <SpokenTime at={message.created_at} />
       <div className="msg-schedule-card">
         <header>
           <Icon name={kind === 'reminder' ? 'bell' : 'clock'} size={14} />

@@ -28,7 +28,7 @@ export function PendingMessage({ p, last }: { p: PendingSend; last: boolean }) {
   const message = useMemo(() => asMessage(p, userId), [p, userId]);
   return (
     <div className="msg" data-look="mine" data-last={last || p.failed || undefined} data-pending={!p.failed}>
-      <SpokenAuthor author={message.author} own />
+      <SpokenAuthor message={message} own />
       <div className="msg-body">
         {p.content && <MessageText message={message} />}
         {p.attachments && p.attachments.length > 0 && (

@@ -1,9 +1,12 @@
 import { Icon } from 'bolm-ui/icon';
+import { memo } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
+import { useTimeText } from '@/runs/clock';
 import { openAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
+import { dayKey, formatDayTime } from '@/ui/dates';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex } from '@/ui/people';
@@ -26,11 +29,28 @@ function useAuthor({ id, name }: Message['author']) {
   return { agent, human, name: agent?.name ?? human?.name ?? name ?? '' };
 }
 
-/** Names the author for screen readers, since sighted people see it from the message's side. */
-export function SpokenAuthor({ author, own }: { author: Message['author']; own: boolean }) {
-  const { name } = useAuthor(author);
+/** Tells screen readers when a message was sent, since sighted people see its day further up and its time on hover. */
+export const SpokenTime = memo(({ at }: { at: string }) => {
+  // Only a new day changes the text, so the clock doesn't have to format the times of all messages every minute.
+  useTimeText(() => dayKey(Date.now()));
+  return <span className="msg-at bw-sr">{formatDayTime(at)}</span>;
+});
+
+interface SpokenAuthorProps {
+  message: Pick<Message, 'author' | 'created_at'>;
+  own: boolean;
+}
+
+/** Names the author and time for screen readers, since sighted people see the author from the message's side. */
+export function SpokenAuthor({ message, own }: SpokenAuthorProps) {
+  const { name } = useAuthor(message.author);
   const who = own ? translate('chat.you') : name;
-  return who && <span className="msg-by bw-sr">{`${who}:`}</span>;
+  return (
+    <>
+      {who && <span className="msg-by bw-sr">{`${who}:`}</span>}
+      <SpokenTime at={message.created_at} />
+    </>
+  );
 }
 
 /** Names the author under the last message of a group. */

@@ -120,7 +120,7 @@ export function NormalMessage(props: MessageRowProps) {
       onFocus={touch}
       onContextMenu={onContextMenu}
     >
-      <SpokenAuthor author={message.author} own={isOwn} />
+      <SpokenAuthor message={message} own={isOwn} />
       {headed && <TriggerHeader message={message} />}
       {!grouped && (
         <MessageTags message={message} recipients={recipients} inThread={inThread} delivery={delivery} />
