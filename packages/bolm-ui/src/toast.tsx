@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { createPortal } from 'react-dom';
+import { announceStatus } from './announce';
 import { Button } from './button';
 import { Icon } from './icon';
 import { IconButton } from './icon-button';
@@ -103,7 +104,11 @@ function ToastCard({ toast }: { toast: ToastItem }) {
       onBlur={() => setHeld(false)}
     >
       <Icon name={ICONS[tone]} className="bw-toast-icon" />
-      <div className="bw-toast-text" role={tone === 'error' ? 'alert' : 'status'}>
+      <div
+        ref={tone === 'error' ? undefined : announceStatus}
+        className="bw-toast-text"
+        role={tone === 'error' ? 'alert' : 'status'}
+      >
         <strong>{title}</strong>
         {description && <span>{description}</span>}
       </div>

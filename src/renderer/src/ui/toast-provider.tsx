@@ -1,3 +1,4 @@
+import { announceStatus } from 'bolm-ui/announce';
 import { Button } from 'bolm-ui/button';
 import { Icon } from 'bolm-ui/icon';
 import { isFocusFree } from 'bolm-ui/return-focus';
@@ -74,6 +75,7 @@ function ToastCard({ toast: { id, text, undo, tone }, hide }: ToastCardProps) {
   };
   return (
     <div
+      ref={announceStatus}
       className="ap-toast"
       role="status"
       data-tone={tone}
