@@ -46,7 +46,7 @@ export function openWorkspace(api: Partial<ApiClient> = {}, state: Partial<AppSt
   const notifyClear = vi.fn(async () => 0);
   const setBadge = vi.fn(async (count: number) => count);
   const overlay = { run: vi.fn(), status: vi.fn(), setContext: vi.fn(), message: vi.fn() };
-  setBridge({ notify, notifyClear, setBadge, overlay } as unknown as BolmBridge);
+  setBridge({ notify, notifyClear, setBadge, overlay, flushStorage() {} } as unknown as BolmBridge);
   const markRead = vi.fn(async () => undefined);
   const quiet = {
     contextHeaderValue: () => undefined,
