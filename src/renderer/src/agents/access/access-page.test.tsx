@@ -46,22 +46,25 @@ test('access that the person has revoked on another device isn’t granted again
   );
 });
 
-test('a computer that the person connects in the settings appears when they come back', async () => {
+test('a computer that the person connects in the settings appears, and stays if a reload fails', async () => {
   setLanguage('en');
   const agent = { id: 'nora', name: 'Nora', slug: 'nora', is_active: true, status: { state: 'idle' } };
   const now = { ...agent, os_access: 'view' } as Agent;
-  const devices: Device[] = [];
+  const listDevices = vi.fn(async (): Promise<Device[]> => []);
   setApi({
     getAgent: async () => now,
     listAgents: async () => [now],
-    listDevices: async () => [...devices],
+    listDevices,
   } as unknown as ApiClient);
   setState({ ...INITIAL_APP_STATE, agents: [now] });
   openAgentPage('nora', 'access');
   render(<AgentColumnHost />);
   await screen.findByText(/^No Mac connected yet/);
   act(() => setState({ settingsOpen: 'device' }));
-  devices.push({ device_id: 'd', name: 'Desk', online: true });
+  listDevices.mockResolvedValue([{ device_id: 'd', name: 'Desk', online: true }]);
   act(() => setState({ settingsOpen: null }));
   await screen.findByText('Desk · online');
+  listDevices.mockRejectedValue(new Error('offline'));
+  await act(async () => void fireEvent.focus(window));
+  screen.getByText('Desk · online');
 });

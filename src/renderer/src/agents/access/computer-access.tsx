@@ -24,8 +24,9 @@ function useDevices(level: string): Device[] | null {
   const { load } = useLoad(`${level} ${covered}`, async (isLatest) => {
     const answer = await getApi()!
       .listDevices()
-      .catch(() => []);
-    if (isLatest()) setDevices(answer);
+      .catch(() => null);
+    // A failed reload doesn't hide the devices that are already shown.
+    if (isLatest()) setDevices((known) => answer ?? known ?? []);
   });
   useWindowFocus(() => void load());
   return devices;
