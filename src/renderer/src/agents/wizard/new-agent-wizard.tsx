@@ -42,17 +42,16 @@ function useOfferedModules(): readonly OfferedModule[] | null {
   return modules;
 }
 
-/** Focuses the first text field whenever the step changes. */
+/** Focuses the new step, so that screen readers read its name, and then its first text field. */
 function useFocusOnStep(column: RefObject<HTMLElement | null>, step: WizardStep): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the step changes
   useEffect(() => {
     // The wizard may have loaded slowly. Don't interrupt a person who has begun to write elsewhere.
     if (isFieldInUse() && !column.current?.contains(document.activeElement)) return;
-    column.current?.focus({ preventScroll: true });
+    const body = column.current?.querySelector<HTMLElement>('.ap-body');
+    body?.focus({ preventScroll: true });
     const timer = setTimeout(() => {
-      const field = column.current?.querySelector<HTMLInputElement | HTMLTextAreaElement>(
-        '.ap-body :is(input:not([type]),textarea)',
-      );
+      const field = body?.querySelector<HTMLInputElement | HTMLTextAreaElement>('input:not([type]),textarea');
       if (field) focusAtEnd(field);
     }, FOCUS_MS);
     return () => clearTimeout(timer);
@@ -139,13 +138,15 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
   const isLast = step === 'summary';
 
   return (
-    <section ref={column} className="agent-col" tabIndex={-1} aria-labelledby="wiz-title wiz-question">
+    <section ref={column} className="agent-col" aria-label={translate('newAgent.title')}>
       <PaneSheet
         title={
-          <span id="wiz-title">
+          <>
             {translate('newAgent.title')}{' '}
-            <span className="wiz-count">{translate('ac.new.stepOf', { n: at + 1, total })}</span>
-          </span>
+            <span className="wiz-count" id="wiz-count">
+              {translate('ac.new.stepOf', { n: at + 1, total })}
+            </span>
+          </>
         }
         backLabel={translate('ac.backEsc')}
         onBack={at > 0 ? back : undefined}
@@ -156,7 +157,13 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
             <span key={each} data-on={index <= at || undefined} />
           ))}
         </div>
-        <div className="ap-body" data-from={direction} key={step}>
+        <section
+          className="ap-body"
+          tabIndex={-1}
+          aria-labelledby="wiz-count wiz-question"
+          data-from={direction}
+          key={step}
+        >
           <AgentPaneScroll
             bar={
               <footer className="ap-bar">
@@ -191,7 +198,7 @@ export function NewAgentWizard({ prefill }: { prefill?: NewAgentPrefill }) {
           >
             {page()}
           </AgentPaneScroll>
-        </div>
+        </section>
       </PaneSheet>
       {discarding && (
         <ConfirmDialog
