@@ -116,7 +116,14 @@ test('a screen reader announces messages of others once, with their author, but 
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   say({ channel, author: state.author('a_nora'), content: 'In sight again.' });
-  await expect.poll(async () => (await heard()).slice(2)).toEqual([announcement('In sight again.')]);
+  say({ channel, author: state.author(null), content: 'Call Tom.', meta: { kind: 'reminder_set' } });
+  const reminder = expect.stringMatching(/^Reminder\s+Call Tom\.$/);
+  await expect
+    .poll(async () => (await heard()).slice(2))
+    .toEqual([announcement('In sight again.'), reminder]);
+  await expect(page.locator('main .msg-event').last().ariaSnapshot()).resolves.toMatch(
+    /Today, \d\d:\d\d Reminder/,
+  );
 });
 
 test('a dialog receives the focus even if its first field is hidden', async () => {

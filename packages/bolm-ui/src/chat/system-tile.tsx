@@ -25,7 +25,12 @@ export function SystemTile(props: SystemTileProps) {
         <span className="bw-systile-icon">{iconOr(icon, 14)}</span>
         <span className="bw-systile-title">{title}</span>
         {detail && <span className="bw-systile-detail">{detail}</span>}
-        {time && <time title={timeTitle}>{time}</time>}
+        {time && (
+          // The conversation tells screen readers the time, with its day.
+          <time title={timeTitle} aria-hidden>
+            {time}
+          </time>
+        )}
         {action}
       </div>
       {children && <div className="bw-systile-body">{children}</div>}

@@ -5,6 +5,7 @@ import { translate } from '@/lib/texts/translate';
 import { openAgentColumn } from '@/store/panels';
 import { formatClock, formatDayTime } from '@/ui/dates';
 import { useKnownAgents } from '@/ui/known-agents';
+import { SpokenTime } from '../message/message-author';
 
 interface EventTileProps {
   message: Message;
@@ -22,6 +23,7 @@ export function EventTile({ message, icon, name, waiting, agentId, children }: E
   const agent = useKnownAgents().byId.get(agentId ?? '');
   return (
     <div id={`msg-${message.id}`} className="msg msg-event">
+      <SpokenTime at={message.created_at} />
       <SystemTile
         icon={icon}
         title={name}
