@@ -1,12 +1,11 @@
 import { Icon } from 'bolm-ui/icon';
-import { memo } from 'react';
 import type { Message } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { useTimeText } from '@/runs/clock';
 import { openAgentColumn } from '@/store/panels';
 import { useStore } from '@/store/state';
 import { AgentAvatar } from '@/ui/agent-avatar';
-import { dayKey, formatDayTime } from '@/ui/dates';
+import { formatDayTime } from '@/ui/dates';
 import { HumanAvatar } from '@/ui/human-avatar';
 import { useKnownAgents } from '@/ui/known-agents';
 import { useHumansIndex } from '@/ui/people';
@@ -30,11 +29,9 @@ function useAuthor({ id, name }: Message['author']) {
 }
 
 /** Tells screen readers when a message was sent, since sighted people see its day further up and its time on hover. */
-export const SpokenTime = memo(({ at }: { at: string }) => {
-  // Only a new day changes the text, so the clock doesn't have to format the times of all messages every minute.
-  useTimeText(() => dayKey(Date.now()));
-  return <span className="msg-at bw-sr">{formatDayTime(at)}</span>;
-});
+export const SpokenTime = ({ at }: { at: string }) => (
+  <span className="msg-at bw-sr">{useTimeText(() => formatDayTime(at))}</span>
+);
 
 interface SpokenAuthorProps {
   message: Pick<Message, 'author' | 'created_at'>;
