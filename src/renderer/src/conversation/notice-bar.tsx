@@ -31,18 +31,17 @@ interface NoticeStripProps {
 
 type ConnectionState = 'offline' | 'retrying' | 'restored';
 
-/** What screen readers have read: they must not read it again in each channel, nor at each attempt to reconnect. */
+/**
+ * What screen readers have read since the connection was restored or the person retried: they must not read it again in
+ * each channel, nor at each attempt to reconnect.
+ */
 const announced = new Set<string>();
-/** Increases when the connection is restored and when the person retries. Then they read about failures again. */
-let round = 0;
 
 function NoticeStrip({ icon, spin, lead, text = '', action, onClose, tone, conn }: NoticeStripProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the countdown in the text isn't read again
   useEffect(() => {
-    // A notice that the person can hide is about a setting, not about a failure.
-    const about = onClose ? lead : `${round} ${lead}`;
-    if (announced.has(about)) return;
-    announced.add(about);
+    if (announced.has(lead)) return;
+    announced.add(lead);
     announce(`${lead} ${text}`);
   }, [lead]);
   return (
@@ -73,7 +72,7 @@ function useConnectionState(): ConnectionState | null {
       sawLoss.current = connectionWasLost;
       return;
     }
-    if (connectionWasLost) round += 1;
+    if (connectionWasLost) announced.clear();
     connectionWasLive = true;
     connectionWasLost = false;
     // A connection that was restored before this view was opened needs no notice: that may have been long ago.
@@ -106,7 +105,7 @@ function OfflineNotice() {
           <Button
             size="sm"
             onClick={() => {
-              round += 1;
+              announced.clear();
               reconnectNow();
             }}
           >
@@ -154,7 +153,7 @@ export function NoticeBar() {
             size="sm"
             icon="refresh"
             onClick={() => {
-              round += 1;
+              announced.clear();
               void loadWorkspace();
             }}
           >
