@@ -45,7 +45,8 @@ function UndoToast({ toast: { text, undo, ms }, onUndo, onEnd }: UndoToastProps)
           {translate('ar.undo')}
         </Button>
       )}
-      {!held && <span className="ar-toast-time" style={{ animationDuration: `${ms}ms` }} />}
+      {/* Hidden from screen readers, which may read the toast again when its content changes. */}
+      {!held && <span aria-hidden className="ar-toast-time" style={{ animationDuration: `${ms}ms` }} />}
     </div>
   );
 }
