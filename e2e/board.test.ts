@@ -193,3 +193,35 @@ test('a second click or key press doesn’t answer the next question, which has 
   await page.getByText('Rest?').waitFor({ state: 'detached' });
   expect(answers()).toHaveLength(2);
 });
+
+test('in the chat beside the board, Tab and the arrow keys lead from message to message and out again', async () => {
+  const { page, service, channelOf, agentOf } = await enter();
+  await page.locator('.side-top').getByRole('button', { name: 'Board' }).click();
+  await page.getByRole('button', { name: 'Karte öffnen: Dänische Antwortvorlage' }).click();
+  await page.getByRole('button', { name: 'Als Seite öffnen' }).click();
+  await page.locator('.bd-chain-open').click();
+  const station = page.getByRole('region', { name: 'Chat zwischen dir und Nora' });
+  const author = { type: 'agent' as const, id: agentOf('Nora').id };
+  for (let n = 1; n <= 20; n += 1)
+    service.say({ channel: channelOf('Nora'), author, content: `Paket ${n}.` });
+  await station.getByText('Paket 20.').waitFor();
+  await station.locator('textarea').click();
+  const focused = () =>
+    page.evaluate(() => {
+      const { ariaLabel, textContent } = document.activeElement!;
+      return ariaLabel ?? textContent?.match(/Paket \d+/)?.[0];
+    });
+  for (const [key, next] of [
+    ['Shift+Tab', 'Paket 20'],
+    ['ArrowUp', 'Paket 19'],
+    ['ArrowDown', 'Paket 20'],
+    ['ArrowUp', 'Paket 19'],
+    ['Tab', 'Kopieren'],
+    ['Shift+Tab', 'Paket 19'],
+    ['Shift+Tab', 'Schließen'],
+    ['Tab', 'Paket 19'],
+  ] as const) {
+    await page.keyboard.press(key);
+    await expect.poll(focused, { message: key }).toBe(next);
+  }
+});

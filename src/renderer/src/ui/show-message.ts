@@ -2,7 +2,7 @@ const HIGHLIGHT_MS = 1600;
 
 /** Returns whether a row of a conversation is at least partly visible. */
 export function isInSight(row: Element): boolean {
-  const box = row.closest('[data-scroll-box]')?.getBoundingClientRect();
+  const box = row.closest('.bw-scroll')?.getBoundingClientRect();
   const { top, bottom } = row.getBoundingClientRect();
   return box !== undefined && top < box.bottom && bottom > box.top;
 }
