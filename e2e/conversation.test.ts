@@ -74,7 +74,7 @@ test('after a decision in a thread, its outcome is in sight and typing goes to t
 });
 
 test('messages can be reached, deleted, unfolded and sent again by keyboard alone', async () => {
-  const { page, open, send, service, agentOf, channelOf } = await enter();
+  const { page, open, send, write, service, agentOf, channelOf } = await enter();
   await open('allgemein');
   await page.locator('main textarea').press('Shift+Tab');
   const focused = () => page.evaluate(() => document.activeElement?.id ?? '');
@@ -155,6 +155,32 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   await page.locator('main textarea').press('Shift+Tab');
   for (const key of ['Tab', 'Enter']) await page.keyboard.press(key);
   await page.locator('main .msg[id]', { hasText: 'Bitte nachzählen' }).waitFor();
+
+  // In a thread, the first message has a list of its own. Once that is out of sight, no key leads back to it.
+  const channel = channelOf('ideen');
+  const author = { type: 'agent', id, name } as const;
+  const threadRootId = write('ideen', 'Wurzel').id;
+  for (let n = 0; n < 30; n += 1) service.say({ channel, author, content: `Antwort ${n}`, threadRootId });
+  await open('ideen');
+  await page.getByRole('button', { name: '30 Antworten' }).click();
+  const thread = page.getByRole('region', { name: 'Thread' });
+  const replies = thread.locator('[data-scroll-box]');
+  const top = () => replies.evaluate((list) => list.scrollTop);
+  for (const [key, next] of [
+    ['ArrowDown', 'Wurzel'],
+    ['Tab', 'Antwort'],
+  ] as const) {
+    await replies.hover();
+    await page.mouse.wheel(0, -9999);
+    await expect.poll(top).toBe(0);
+    await thread.getByRole('button', { name: 'Schließen' }).press('Tab');
+    await expect.poll(() => thread.locator(':focus').textContent()).toContain('Wurzel');
+    await page.mouse.wheel(0, 400);
+    await expect.poll(top).toBe(400);
+    await page.keyboard.press(key);
+    await expect.poll(() => thread.locator(':focus').textContent()).toContain(next);
+    await expect(top()).resolves.toBeGreaterThanOrEqual(400);
+  }
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {

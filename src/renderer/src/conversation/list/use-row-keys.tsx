@@ -41,17 +41,23 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
       const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
       const own = target.closest(OWN_ARROWS);
       const isOwn = own !== null && row.contains(own);
-      // The person has scrolled on, for example with Page Up. The next row would bring them back.
-      if (!isOwn && (event.key === 'Tab' || (step && !event.shiftKey)) && !isInSight(row)) {
-        event.preventDefault();
-        focusRow(lastInSight());
-        return;
+      const isAway = !isOwn && !isInSight(row);
+      if (isAway && (event.key === 'Tab' || (step && !event.shiftKey))) {
+        // The person has scrolled on, for example with Page Up. The next row would bring them back.
+        const seen = rows().findLast(isInSight);
+        if (seen) {
+          event.preventDefault();
+          focusRow(seen);
+          return;
+        }
+        // The whole list is out of sight, such as a thread's first message: arrow keys scroll, and Tab leaves the list.
+        if (step) return;
       }
       if (event.key === 'Tab') {
         const stops = [row, ...stopsIn(row)];
         const at = stops.indexOf(target);
         const next = stops[at + (event.shiftKey ? -1 : 1)];
-        if (next) return;
+        if (next && !isAway) return;
         // From the edge of the list, the browser moves the focus to the next element outside it.
         leaving = true;
         const edges = list.current?.querySelectorAll<HTMLElement>('[data-list-edge]');
