@@ -38,6 +38,17 @@ test.each<[string, string, () => unknown]>([
     'INPUT',
     () => document.activeElement?.dispatchEvent(new InputEvent('input', { bubbles: true })),
   ],
+  [
+    'leaves it to the element to which the person moves it with Tab',
+    'INPUT',
+    () => {
+      const search = document.activeElement as HTMLElement;
+      queueMicrotask(() => {
+        fireEvent.keyDown(document.activeElement!, { key: 'Tab' });
+        search.focus();
+      });
+    },
+  ],
   ['leaves it to an open dialog', 'INPUT', () => document.body.setAttribute('role', 'dialog')],
   [
     'leaves it if unsaved edits cover it',

@@ -29,10 +29,24 @@ export function isComposerCovered(composer: HTMLElement): boolean {
 
 /**
  * Focuses the composer, unless the person has begun to write elsewhere or something covers it. Repeats this in the next
- * two frames, because what the person has just left, such as a menu or the settings, may still move the focus.
+ * two frames, because what the person has just left, such as a menu or the settings, may still move the focus. Stops
+ * when the person moves it on with Tab.
  */
-export function focusOnRequest(ref: RefObject<HTMLElement | null>, repeats = 2): void {
-  const field = ref.current;
-  if (field && !isFieldInUse() && !isDialogOpen() && !isComposerCovered(field)) field.focus();
-  if (repeats > 0) requestAnimationFrame(() => focusOnRequest(ref, repeats - 1));
+export function focusOnRequest(ref: RefObject<HTMLElement | null>): void {
+  let tries = 3;
+  const stopAtTab = ({ key }: KeyboardEvent) => {
+    if (key === 'Tab') tries = 0;
+  };
+  window.addEventListener('keydown', stopAtTab, true);
+  const focus = () => {
+    if (tries === 0) {
+      window.removeEventListener('keydown', stopAtTab, true);
+      return;
+    }
+    tries -= 1;
+    const field = ref.current;
+    if (field && !isFieldInUse() && !isDialogOpen() && !isComposerCovered(field)) field.focus();
+    requestAnimationFrame(focus);
+  };
+  focus();
 }
