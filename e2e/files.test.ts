@@ -46,6 +46,8 @@ test('files load on scrolling and can be filtered, and the arrow keys step throu
     else await page.keyboard.press(at === 2 ? 'Enter' : 'ArrowRight');
   }
   await page.getByRole('heading', { name: 'schirm-kreide.png' }).waitFor();
+  // After an arrow key, the space bar must not save the file.
+  await page.locator(':focus[aria-label="Vorheriges Bild"]').waitFor();
   await page.getByRole('button', { name: 'Zur Nachricht' }).last().click();
   await page.getByRole('heading', { name: 'shop' }).waitFor();
   await page.getByText('Der Leinenschirm in zehn Farben').waitFor();

@@ -1,6 +1,7 @@
 import { IconButton } from 'bolm-ui/icon-button';
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { RetryablePicture } from 'bolm-ui/picture';
+import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect, useRef } from 'react';
 import type { FileItem } from '@/lib/records/files';
 import { translate } from '@/lib/texts/translate';
@@ -16,8 +17,8 @@ const STEPS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 const isWriting = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
 
-/** The step of the button that was just clicked. The next picture has a new panel, where that button gets the focus. */
-let clicked = 0;
+/** The last step, unless the focus is outside the panel. The next picture has a new panel, which focuses its button. */
+let lastStep = 0;
 
 /** Shows a picture, with buttons and arrow keys to step through the pictures in the list. */
 export function FilePicture({ file }: { file: FileItem }) {
@@ -27,16 +28,13 @@ export function FilePicture({ file }: { file: FileItem }) {
   // Steps aren't added to the history of panels, so that Back doesn't lead through all pictures.
   const go = (step: number) => {
     const key = at >= 0 ? keys[at + step] : undefined;
-    if (key) openAreaPanel('files', key, { push: false });
-    return key !== undefined;
-  };
-
-  const click = (by: number) => {
-    clicked = by;
-    go(by);
+    if (!key) return false;
+    if (isFocusFree() || document.activeElement?.closest('.panel')) lastStep = step;
+    openAreaPanel('files', key, { push: false });
+    return true;
   };
   useEffect(() => {
-    clicked = 0;
+    lastStep = 0;
   }, []);
 
   const isNearEnd = at >= 0 && at >= keys.length - NEAR_END && more;
@@ -70,8 +68,8 @@ export function FilePicture({ file }: { file: FileItem }) {
             icon="chevronLeft"
             className="file-prev"
             label={translate('attach.prev')}
-            autoFocus={clicked === -1 || (clicked === 1 && at === keys.length - 1)}
-            onClick={() => click(-1)}
+            autoFocus={lastStep === -1 || (lastStep === 1 && at === keys.length - 1)}
+            onClick={() => go(-1)}
           />
         )}
         {at >= 0 && at < keys.length - 1 && (
@@ -79,8 +77,8 @@ export function FilePicture({ file }: { file: FileItem }) {
             icon="chevronRight"
             className="file-next"
             label={translate('attach.next')}
-            autoFocus={clicked === 1 || (clicked === -1 && at === 0)}
-            onClick={() => click(1)}
+            autoFocus={lastStep === 1 || (lastStep === -1 && at === 0)}
+            onClick={() => go(1)}
           />
         )}
       </div>
