@@ -1,7 +1,8 @@
 import { critterColors } from 'bolm-ui/critter/look';
 import { IconButton } from 'bolm-ui/icon-button';
-import { type ComponentType, type CSSProperties, useEffect } from 'react';
+import { type ComponentType, type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
+import { isAutoFocusPrevented } from '@/store/place/late-places';
 import { counters, subscribeStore, useStore } from '@/store/state';
 import { CatStep } from './cat-step';
 import { FirstStep } from './first-step';
@@ -40,6 +41,11 @@ function Card({ storageKey }: { storageKey: string }) {
   const state = useOnboardingState().state ?? FIRST_STATE;
   const alone = useStore((app) => app.orgs.length === 0 && app.contextOrgId === null);
   usePauseOnLeaving(storageKey);
+  const card = useRef<HTMLElement>(null);
+  // Each step focuses its first field. If the person was writing in a place that disappeared, the first one must not.
+  useLayoutEffect(() => {
+    if (isAutoFocusPrevented()) card.current?.querySelector<HTMLElement>(':focus')?.blur();
+  }, []);
   const asksForWhom = alone && !state.orgDone;
   const Step = STEPS[state.step] ?? FirstStep;
 
@@ -49,6 +55,7 @@ function Card({ storageKey }: { storageKey: string }) {
   const count = translate('ob.stepOf', { n: Math.min(onboardingProgress(state) + 1, total), total });
   return (
     <main
+      ref={card}
       className="d1-ob bw-scroll"
       style={{ '--ob-accent': critterColors[colorIndexOf(state)] } as CSSProperties}
     >

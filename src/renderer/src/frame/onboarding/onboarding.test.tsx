@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { setLanguage } from '@/lib/texts/translate';
 import { openColumnForm } from '@/store/place/column-form';
+import { preventAutoFocus } from '@/store/place/late-places';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { OnboardingCard } from './onboarding-card';
 import { changeOnboarding, onboardingStorageKey } from './onboarding-state';
@@ -103,6 +104,18 @@ test('an agent is found after a reload although the response to its creation got
     cleanup();
   }
   expect(createAgent).toHaveBeenCalledTimes(1);
+});
+
+test('after the place in which the person was writing has disappeared, only the second step takes the focus', () => {
+  const profile = { user: { id: 'lena', email: 'lena@lampenhaus.example' } } as never;
+  setState({ contextOrgId: null, profile });
+  preventAutoFocus();
+  render(<OnboardingCard />);
+  screen.getByRole('textbox', { name: 'Organization name' });
+  expect(document.activeElement).toBe(document.body);
+  fireEvent.click(screen.getByRole('radio', { name: /^For me/ }));
+  fireEvent.click(screen.getByText('Next'));
+  expect(document.activeElement?.textContent).toContain('Inbox');
 });
 
 test('creating an organisation marks its question as answered in the personal context', async () => {

@@ -1,5 +1,5 @@
 import { Button } from 'bolm-ui/button';
-import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type FormEvent, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
 import type { OnboardingState } from './steps';
 
@@ -32,7 +32,7 @@ export function StepFrame(props: StepProps) {
   const { title, lead, count, children, primary, onPrimary, disabled, busy, secondary, onBack } = props;
   const body = useRef<HTMLDivElement>(null);
   const heading = useRef<HTMLHeadingElement>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     const [first] = FIELDS.flatMap((field) => body.current?.querySelector<HTMLElement>(field) ?? []);
     (first ?? heading.current)?.focus({ preventScroll: true });
   }, []);
