@@ -105,7 +105,7 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => focused()).toBe(read);
   await page.keyboard.press('Control+End');
-  await page.locator('.chat-jump').waitFor({ state: 'hidden' });
+  await expect.poll(async () => (await place(page)).left).toBe(0);
   await page.locator('main textarea').press('Shift+Tab');
   await expect.poll(() => focused()).toBe(ids.at(-1));
   // After scrolling, the focus continues at the last message in sight.
@@ -167,8 +167,8 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   const replies = thread.locator('[data-scroll-box]');
   const top = () => replies.evaluate((list) => list.scrollTop);
   for (const [key, next] of [
-    ['ArrowDown', 'Wurzel'],
     ['Tab', 'Antwort'],
+    ['ArrowDown', 'Wurzel'],
   ] as const) {
     await replies.hover();
     await page.mouse.wheel(0, -9999);
@@ -181,6 +181,14 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
     await expect.poll(() => thread.locator(':focus').textContent()).toContain(next);
     await expect(top()).resolves.toBeGreaterThanOrEqual(400);
   }
+
+  // After a search, the focus continues at the message that was found.
+  await page.keyboard.press('Control+K');
+  await page.getByRole('combobox').pressSequentially('Antwort 17');
+  await page.getByRole('option', { name: 'Antwort 17' }).first().press('Enter');
+  for (const ready of ['.flash', 'textarea:focus']) await thread.locator(ready).waitFor();
+  await page.keyboard.press('Shift+Tab');
+  await expect.poll(() => thread.locator(':focus').textContent()).toContain('Antwort 17');
 });
 
 test('two people see the same conversation, near its end and 300 messages back', async () => {

@@ -1,5 +1,8 @@
 const HIGHLIGHT_MS = 1600;
 
+/** The message in each list to which Tab leads: the last one that had the focus or that was shown to the person. */
+export const tabStops = new WeakMap<Element, Element>();
+
 /** Returns whether a row of a conversation is at least partly visible. */
 export function isInSight(row: Element): boolean {
   const box = row.closest('.bw-scroll')?.getBoundingClientRect();
@@ -12,6 +15,7 @@ export function showMessage(row: HTMLElement | null): void {
   if (!row) return;
   // Rows that haven't been in view have only an estimated height. Scrolling past them would end in the wrong place.
   const list = row.closest('.msg-stream');
+  if (list) tabStops.set(list, row);
   const renderFully = () => list?.toggleAttribute('data-whole', list.querySelector('.flash') !== null);
   row.classList.remove('flash');
   // Forces a layout, so that the browser notices the removed class and restarts the animation.

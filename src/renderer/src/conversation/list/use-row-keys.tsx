@@ -1,6 +1,6 @@
 import { makeFocusable } from 'bolm-ui/return-focus';
 import { type FocusEvent, type KeyboardEvent, type RefObject, useMemo } from 'react';
-import { isInSight } from '@/ui/show-message';
+import { isInSight, tabStops } from '@/ui/show-message';
 
 /** Rows that the arrow keys reach. Messages being sent are left out: their rows disappear soon, with the focus. */
 const ROW = '.msg[id], .msg[data-pending=false], .bw-fold-head';
@@ -18,15 +18,17 @@ const stopsIn = (row: Element) =>
   );
 
 /**
- * The list is a single Tab stop: the message that was focused last, or the last one in sight. The arrow keys move
- * between messages. Tab moves through the links and buttons of a message, and then leaves the list.
+ * The list is a single Tab stop: the message that was focused or found last, or else the last one in sight. The arrow
+ * keys move between messages. Tab moves through the links and buttons of a message, and then leaves the list.
  */
 export function useRowKeys(list: RefObject<HTMLElement | null>) {
   return useMemo(() => {
-    let current: Element | null = null;
     let leaving = false;
     const rows = () => [...(list.current?.querySelectorAll(ROW) ?? [])];
-    const lastInSight = () => rows().findLast(isInSight) ?? rows().at(-1);
+    const stopInSight = () => {
+      const stop = list.current && tabStops.get(list.current);
+      return stop?.isConnected && isInSight(stop) ? stop : rows().findLast(isInSight);
+    };
     const focusRow = (row: Element | null | undefined) => {
       if (!(row instanceof HTMLElement)) return;
       makeFocusable(row);
@@ -44,10 +46,10 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
       const isAway = !isOwn && !isInSight(row);
       if (isAway && (event.key === 'Tab' || (step && !event.shiftKey))) {
         // The person has scrolled on, for example with Page Up. The next row would bring them back.
-        const seen = rows().findLast(isInSight);
-        if (seen) {
+        const stop = stopInSight();
+        if (stop) {
           event.preventDefault();
-          focusRow(seen);
+          focusRow(stop);
           return;
         }
         // The whole list is out of sight, such as a thread's first message: arrow keys scroll, and Tab leaves the list.
@@ -72,12 +74,13 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
       event.preventDefault();
       focusRow(next);
     };
-    const onFocus = (event: FocusEvent) => {
-      current = (event.target as Element).closest(ROW) ?? current;
+    const onFocus = (event: FocusEvent<Element, Element>) => {
+      const row = event.target.closest(ROW);
+      if (row) tabStops.set(event.currentTarget, row);
     };
     const onEdge = () => {
       if (leaving) return;
-      focusRow(current?.isConnected && isInSight(current) ? current : lastInSight());
+      focusRow(stopInSight() ?? rows().at(-1));
     };
     return { onKeyDown, onFocus, onEdge };
   }, [list]);
