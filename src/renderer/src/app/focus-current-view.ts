@@ -1,6 +1,5 @@
-import { isComposerCovered } from '@/store/place/composer-focus';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
-import { composerField } from '@/ui/focus-composer';
+import { isAutoFocusPrevented } from '@/store/place/focus';
+import { composerField, isComposerCovered } from '@/ui/focus-composer';
 
 /**
  * Sets the focus when the element that had it is gone: to the composer, the current row of the open list, or the

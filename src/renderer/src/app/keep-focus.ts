@@ -1,7 +1,7 @@
 import { isDialogOpen, layerOf } from 'bolm-ui/open-layer';
 import { focusAgain, isFocusFree } from 'bolm-ui/return-focus';
 import { isFieldInUse } from '@/lib/writing';
-import { isAutoFocusPrevented, preventAutoFocus } from '@/store/place/late-places';
+import { isAutoFocusPrevented, preventAutoFocus } from '@/store/place/focus';
 import { composerFieldBeside } from '@/ui/focus-composer';
 import { focusCurrentView } from './focus-current-view';
 

@@ -3,7 +3,7 @@ import { openChannelIfKnown } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { type OpenRequest, type OpenStep, openRequestSteps } from '@/store/inbox/notifications';
 import { leaveColumnForm } from '@/store/place/column-form';
-import { requestComposerFocus } from '@/store/place/composer-focus';
+import { requestComposerFocus } from '@/store/place/focus';
 import { whenWorkspaceReady } from '@/store/session/deferred';
 import { switchContext } from '@/store/session/orgs';
 import { getState } from '@/store/state';

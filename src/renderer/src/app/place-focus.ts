@@ -2,7 +2,7 @@ import { isFocusFree } from 'bolm-ui/return-focus';
 import { useEffect } from 'react';
 import { isFieldInUse, lastEditedField } from '@/lib/writing';
 import { contextKey } from '@/store/place/context';
-import { preventAutoFocus } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/focus';
 import { useStore } from '@/store/state';
 import { focusCurrentView } from './focus-current-view';
 

@@ -6,7 +6,7 @@ import type { ApiClient } from '@/lib/api/api-client';
 import type { Profile } from '@/lib/records/people';
 import { watchWriting } from '@/lib/writing';
 import { openColumnForm } from '@/store/place/column-form';
-import { requestComposerFocus } from '@/store/place/composer-focus';
+import { requestComposerFocus } from '@/store/place/focus';
 import { keepLastPerson } from '@/store/place/saved-views';
 import { getState, setApi, setState } from '@/store/state';
 import { Composer, type ComposerHandle } from './composer';

@@ -15,12 +15,11 @@ import type { Channel } from '@/lib/records/messages';
 import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
-import { focusOnRequest, isComposerCovered, onComposerFocusRequest } from '@/store/place/composer-focus';
 import { currentPersonId } from '@/store/place/context';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 import { sendMessage } from '@/store/sending/sending';
 import { useStore } from '@/store/state';
-import { composerField } from '@/ui/focus-composer';
+import { composerField, useComposerFocus } from '@/ui/focus-composer';
 import { dmAgentId } from '@/ui/people';
 import { hangUpCall, isCallTarget, useCallTarget } from '@/voice/call-target';
 import { AgentPicker } from './agent-picker';
@@ -84,11 +83,7 @@ export function Composer(props: ComposerProps) {
   const onPaste = usePaste(uploads);
 
   useEffect(() => uploads.clearNotes, [uploads]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus in every new place
-  useEffect(() => {
-    const input = field.ref.current;
-    if (autoFocus && input && !isAutoFocusPrevented() && !isComposerCovered(input)) input.focus();
-  }, [autoFocus, place, field]);
+  useComposerFocus(field.ref, { channelId, threadRootId, autoFocus });
   useLayoutEffect(() => {
     if (!threadRootId) return;
     // If the person was writing in a thread that closes, the channel's field takes the focus.
@@ -96,14 +91,6 @@ export function Composer(props: ComposerProps) {
       if (document.activeElement === field.ref.current) requestAnimationFrame(focusChannelField);
     };
   }, [threadRootId, field]);
-
-  useEffect(
-    () =>
-      onComposerFocusRequest((askedChannel, askedRoot) => {
-        if (askedChannel === channelId && askedRoot === threadRootId) focusOnRequest(field.ref);
-      }),
-    [channelId, threadRootId, field],
-  );
 
   const addFiles = useCallback(
     (files: readonly File[]) => {

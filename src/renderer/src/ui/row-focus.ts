@@ -1,6 +1,6 @@
 import { isFocusFree } from 'bolm-ui/return-focus';
 import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 
 const ROW = '[data-row]';
 

@@ -5,7 +5,7 @@ import { ToastHost } from 'bolm-ui/toast';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BoardCard } from '@/lib/records/board';
 import { emitBoardChanged, openBoardCard } from '@/store/board';
-import { preventAutoFocus } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/focus';
 import { counters, getState, setState } from '@/store/state';
 import { message, openWorkspace } from '@/store/testing/workspace';
 import { BoardCardPanel } from './card-panel';

@@ -1,6 +1,6 @@
 import { isLayerOpen } from 'bolm-ui/open-layer';
 import { useEffect, useRef } from 'react';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 
 const isWriting = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));

@@ -2,7 +2,7 @@ import { Button } from 'bolm-ui/button';
 import { useState } from 'react';
 import { translate } from '@/lib/texts/translate';
 import { openDmWithAgent } from '@/store/conversations/channels';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 import { sendMessage } from '@/store/sending/sending';
 import { AgentAvatar } from '@/ui/agent-avatar';
 import { openSettings, startTour } from '@/ui/window-events';

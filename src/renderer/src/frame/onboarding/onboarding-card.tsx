@@ -2,7 +2,7 @@ import { critterColors } from 'bolm-ui/critter/look';
 import { IconButton } from 'bolm-ui/icon-button';
 import { type ComponentType, type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react';
 import { translate } from '@/lib/texts/translate';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 import { counters, subscribeStore, useStore } from '@/store/state';
 import { CatStep } from './cat-step';
 import { FirstStep } from './first-step';

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiClient } from '@/lib/api/api-client';
 import { setLanguage } from '@/lib/texts/translate';
 import { openColumnForm } from '@/store/place/column-form';
-import { preventAutoFocus } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/focus';
 import { INITIAL_APP_STATE, setApi, setState } from '@/store/state';
 import { OnboardingCard } from './onboarding-card';
 import { changeOnboarding, onboardingStorageKey } from './onboarding-state';

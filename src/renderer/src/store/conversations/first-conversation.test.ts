@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { onPageEvent } from '@/lib/page-events';
-import { isAutoFocusPrevented } from '@/store/place/late-places';
+import { isAutoFocusPrevented } from '@/store/place/focus';
 import { channelInPlace } from '@/store/place/visibility';
 import { emptyWorkspace } from '@/store/session/workspace';
 import { AGENT, channel, ME, TestService } from '@/store/testing/service';

@@ -1,6 +1,6 @@
 import type { Message } from '@/lib/records/messages';
 import { editCount } from '@/lib/writing';
-import { releaseFocus } from '@/store/place/late-places';
+import { releaseFocus } from '@/store/place/focus';
 import { channelInPlace } from '@/store/place/visibility';
 import { getState, setState } from '../state';
 import { openChannel } from './channels';

@@ -5,7 +5,7 @@ import { markThreadReadInList } from '@/rules/thread-list';
 import { keptUnread, markConversationRead } from '@/store/inbox/kept-unread';
 import { changeThreadList } from '@/store/inbox/thread-changes';
 import { scheduleThreadRead } from '@/store/inbox/thread-inbox';
-import { requestComposerFocus } from '@/store/place/composer-focus';
+import { requestComposerFocus } from '@/store/place/focus';
 import { awaitPlace } from '@/store/place/late-places';
 import { visibilityInput, visibleThread } from '@/store/place/visibility';
 import { openPanel, type PanelOptions } from '../panels';

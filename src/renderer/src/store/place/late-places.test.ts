@@ -1,16 +1,14 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { onPageEvent } from '@/lib/page-events';
 import { setDictating, watchWriting } from '@/lib/writing';
-import { removeChannel } from '@/store/conversations/channel-settings';
-import { openChannel, openDmWithAgent, removeChannels } from '@/store/conversations/channels';
+import { openChannel, openDmWithAgent } from '@/store/conversations/channels';
 import { jumpToMessage } from '@/store/conversations/jump-to-message';
 import { restoreThread } from '@/store/conversations/last-view';
 import { openThreadById } from '@/store/conversations/threads';
 import { AGENT, TestService } from '@/store/testing/service';
 import { openAgentColumn } from '../panels';
 import { counters, getState } from '../state';
-import { awaitPlace, isAutoFocusPrevented } from './late-places';
+import { awaitPlace } from './late-places';
 
 let end: () => void;
 beforeAll(() => {
@@ -90,31 +88,4 @@ test('a jump to a missing message doesn’t lead back if the person has opened a
   openChannel('random');
   answer.fail(404);
   await expect(jump).resolves.toBe('ok');
-});
-
-test('a removed channel is reported and the next one takes no focus, unless the person removed it', async () => {
-  const gone: string[] = [];
-  const endNews = onPageEvent('bolm-channels-gone', ({ gone: lost }) =>
-    gone.push(...lost.map(({ id }) => id)),
-  );
-  openChannel('random');
-  const held = service.hold('deleteChannel');
-  const deleting = removeChannel('random');
-  const answer = await held;
-  // The live event may arrive before the response.
-  removeChannels(['random']);
-  answer.answer();
-  await deleting;
-  expect([getState().activeChannelId, gone, isAutoFocusPrevented()]).toEqual(['general', [], false]);
-
-  removeChannels(['general']);
-  expect([gone, isAutoFocusPrevented()]).toEqual([['general'], true]);
-  endNews();
-
-  // Backspace belongs to writing, but after Escape the person may want to write in the new channel.
-  const press = (key: string) => window.dispatchEvent(new KeyboardEvent('keydown', { key }));
-  press('Backspace');
-  expect(isAutoFocusPrevented()).toBe(true);
-  press('Escape');
-  expect(isAutoFocusPrevented()).toBe(false);
 });

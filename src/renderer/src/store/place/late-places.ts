@@ -1,5 +1,4 @@
-import { isDialogOpen } from 'bolm-ui/open-layer';
-import { editCount, isDictating, isWriting, lastEditedField, stoppedWritingCount } from '@/lib/writing';
+import { editCount, isDictating } from '@/lib/writing';
 import { counters } from '../state';
 
 let lastWish: unknown;
@@ -21,34 +20,3 @@ export function awaitPlace(wish: unknown = Symbol('place')): () => boolean {
     written === editCount() &&
     (dictated || !isDictating());
 }
-
-/** Returns whether the person is in a dialog or writes outside the main area. New views mustn't take the focus then. */
-export const writesElsewhere = (): boolean =>
-  isDialogOpen() || (isWriting() && !document.activeElement?.closest('main'));
-
-/** Returns values that change when the person navigates, clicks, presses Escape or writes in another field. */
-const whereabouts = () => [counters.navSeq, lastEditedField(), stoppedWritingCount()] as const;
-let taken: ReturnType<typeof whereabouts> | undefined;
-
-/** Call this when a view disappears by itself. The text that the person is typing must not end up in the next view. */
-export const preventAutoFocus = (): void => {
-  taken = whereabouts();
-};
-
-/** Call this while a thread is loading in which the person wants to write. Their words must not end up elsewhere. */
-export function releaseFocus(): void {
-  const blur = () => {
-    if (isAutoFocusPrevented() && document.activeElement instanceof HTMLElement)
-      document.activeElement.blur();
-  };
-  preventAutoFocus();
-  blur();
-  // Again after the timer with which the menu or search that led here returns the focus.
-  setTimeout(() => setTimeout(blur));
-}
-
-/** Returns whether no view may take the focus by itself, because the previous one disappeared while in use. */
-export const isAutoFocusPrevented = (): boolean => {
-  const now = whereabouts();
-  return taken?.every((each, i) => each === now[i]) ?? false;
-};

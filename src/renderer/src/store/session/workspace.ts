@@ -37,7 +37,7 @@ import {
   readStoredContext,
   storeContext,
 } from '@/store/place/context';
-import { preventAutoFocus } from '@/store/place/late-places';
+import { preventAutoFocus } from '@/store/place/focus';
 import { keepLastPerson, readLastPerson } from '@/store/place/saved-views';
 import { openMainView } from '../panels';
 import { counters, getApi, getState, INITIAL_LOAD_STATE, setState } from '../state';

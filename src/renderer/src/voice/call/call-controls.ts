@@ -2,7 +2,7 @@ import { translate } from '@/lib/texts/translate';
 import { noteStoppedWriting } from '@/lib/writing';
 import { openChannel, openDmWithAgent } from '@/store/conversations/channels';
 import { openThreadById } from '@/store/conversations/threads';
-import { requestComposerFocus } from '@/store/place/composer-focus';
+import { requestComposerFocus } from '@/store/place/focus';
 import { getBridge, getState } from '@/store/state';
 import { leaveSettings } from '@/ui/leave-settings';
 import { findAgent } from '@/ui/people';
