@@ -6,7 +6,6 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
-  useLayoutEffect,
   useMemo,
   useRef,
   useSyncExternalStore,
@@ -16,10 +15,9 @@ import { translate } from '@/lib/texts/translate';
 import { usePrivacyPreview } from '@/privacy/composer-preview';
 import { rememberSentPseudonyms } from '@/privacy/sent-marks';
 import { currentPersonId } from '@/store/place/context';
-import { isAutoFocusPrevented } from '@/store/place/focus';
 import { sendMessage } from '@/store/sending/sending';
 import { useStore } from '@/store/state';
-import { composerField, useComposerFocus } from '@/ui/focus-composer';
+import { useComposerFocus } from '@/ui/focus-composer';
 import { dmAgentId } from '@/ui/people';
 import { hangUpCall, isCallTarget, useCallTarget } from '@/voice/call-target';
 import { AgentPicker } from './agent-picker';
@@ -43,11 +41,6 @@ import { usePaste } from './use-paste';
 import { useUploads } from './use-uploads';
 
 const NO_MEMBERS: Channel['members'] = [];
-
-function focusChannelField(): void {
-  if (document.activeElement !== document.body || isAutoFocusPrevented()) return;
-  composerField()?.focus();
-}
 
 export interface ComposerHandle {
   addFiles: (files: readonly File[]) => void;
@@ -84,13 +77,6 @@ export function Composer(props: ComposerProps) {
 
   useEffect(() => uploads.clearNotes, [uploads]);
   useComposerFocus(field.ref, { channelId, threadRootId, autoFocus });
-  useLayoutEffect(() => {
-    if (!threadRootId) return;
-    // If the person was writing in a thread that closes, the channel's field takes the focus.
-    return () => {
-      if (document.activeElement === field.ref.current) requestAnimationFrame(focusChannelField);
-    };
-  }, [threadRootId, field]);
 
   const addFiles = useCallback(
     (files: readonly File[]) => {
