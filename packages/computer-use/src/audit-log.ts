@@ -69,7 +69,10 @@ function withoutOldest(list: AuditEntry[], added: AuditEntry): AuditEntry[] {
   return list.filter((entry) => entry !== oldest);
 }
 
-export async function finishAuditEntry(id: string, patch: Partial<AuditEntry>): Promise<void> {
+export async function finishAuditEntry(
+  id: string,
+  patch: { durationMs: number; error?: string },
+): Promise<void> {
   await loadAuditLog();
   const started = entries.find((entry) => entry.id === id);
   if (!started) return;

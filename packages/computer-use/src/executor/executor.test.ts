@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { app, type BrowserWindow } from 'electron';
 import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { configureApproval, handleApprovalEvent } from '../approval/remote';
-import { auditLogFile, clearAuditLog, getRecentEntries } from '../audit-log';
+import { auditLogFile, clearAuditLog, getRecentEntries, onAuditEntry } from '../audit-log';
 import { inputCheck } from '../desktop/input-check';
 import type { SnapshotApp, SnapshotWindow } from '../desktop/snapshot';
 import type { Host } from '../host';
@@ -183,7 +183,7 @@ test('if the disk hangs, an action waits for a second and then checks Stop again
     if (stops) noteStopped('a-1', click.run_id!);
     await vi.advanceTimersByTimeAsync(500);
     expect(await running).toHaveProperty(stops ? 'error' : 'result');
-    expect(await lastEntry()).toMatchObject({ approved: !stops });
+    expect((await lastEntry())?.error).toEqual(stops ? expect.stringContaining('angehalten') : undefined);
     expect(act).toHaveBeenCalledTimes(stops ? 0 : 1);
     act.mockClear();
   }
@@ -228,6 +228,21 @@ test('the agent learns whether its request was declined or ignored, and is no lo
   expect(await ignored).toEqual({ error: expect.stringContaining('nicht rechtzeitig bestätigt') });
   expect(await lastEntry()).toMatchObject({ approvalMethod: 'denied', decidedOn: null });
   expect(act).not.toHaveBeenCalled();
+});
+
+test('if a request is refused after its approval, the log never shows it as allowed, and counts its repetition', async () => {
+  const shown: boolean[] = [];
+  onTestFinished(onAuditEntry(({ approved }) => shown.push(approved)));
+  for (const tool_use_id of ['t-first', 't-second']) {
+    front.app = editor;
+    const typing = execute(request('os_type', { text: 'ls' }, { tool_use_id, run_id: 'r-typing' }));
+    await asked();
+    front.app = terminal;
+    await decide('approved');
+    expect(await typing).toHaveProperty('error');
+  }
+  expect(shown).toEqual([false, false]);
+  expect(await getRecentEntries()).toMatchObject([{ times: 2, decidedOn: 'iphone' }]);
 });
 
 const off = { reason: null as Refusal | null };

@@ -94,7 +94,7 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     deviceBlock() ??
     lockedScreenBlock(tool) ??
     (isStopped(request.agent?.id, request.run_id) ? STOPPED : null);
-  const blockedNow = (late: Refusal) => halted() ?? (serviceNow() > deadline ? late : null);
+  const blockedNow = (late = TOO_LATE) => halted() ?? (serviceNow() > deadline ? late : null);
 
   if (hasRun(request.tool_use_id)) return refuseNow(CUT_OFF);
   const first = checkToolPermission(tool, access);
@@ -127,8 +127,15 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
     if (answer.ok && serviceNow() > deadline) return refuseNow(TOO_LATE, 'denied');
     if (answer.expired) return refuseNow(EXPIRED, 'denied');
     if (!answer.ok) return refuseNow(declined(answer), 'denied');
+    const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
+    if (changed) return refuseNow(blockedNow() ?? changed);
   }
 
+  const after = blockedNow();
+  if (after) return refuseNow(after);
+  if (asks) overlayActivity(request, 'run', false);
+
+  trackAction();
   const { decidedOn } = decision;
   const entry = await addAuditEntry({
     ...auditBase(request, args),
@@ -139,17 +146,9 @@ async function executeNow(request: ToolRequest, deviceBlock: DeviceBlock): Promi
   });
   // If the application crashes, the service repeats the request, and only the log on the disk prevents a second run.
   if (!isViewTool(tool) && !isReadTool(tool)) await auditLogStored();
-  const changed = target && !halted() ? await changedSince(tool, args, prepared, target) : null;
-  const after = blockedNow(asks ? TOO_LATE : OVERDUE) ?? changed;
-  if (after) {
-    const refused = { approved: false, approvalMethod: 'blocked', requestId: undefined } as const;
-    await finishAuditEntry(entry.id, { ...refused, ...logged(after) });
-    return { error: after };
-  }
-  if (asks) overlayActivity(request, 'run', false);
-
-  trackAction();
   return timed(entry.id, async () => {
+    const ended = blockedNow(OVERDUE);
+    if (ended) throw ended;
     noteAgentTool(tool);
     const { clipboard, forTerminal } = prepared;
     const check = { clipboard, forTerminal, elsewhere: target?.elsewhere };
