@@ -33,7 +33,10 @@ async function reader(messages: number) {
   for (let n = 0; n < messages; n += 1) write('ideen', `${n} ${'word '.repeat((n * 7) % 50)}`);
   const enterChannel = async () => {
     await open('ideen');
-    await page.getByText(new RegExp(`^${messages - 1} `)).waitFor();
+    await page
+      .locator('main')
+      .getByText(new RegExp(`^${messages - 1} `))
+      .waitFor();
     await page.locator('main [data-scroll-box]').evaluate((box) => {
       (box as HTMLElement).style.overflowAnchor = 'none';
     });
