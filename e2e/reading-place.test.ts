@@ -231,11 +231,13 @@ async function withCard() {
 }
 
 test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
-  const { page, write, field, send, grow, bottomOf } = await withCard();
+  const { page, service, write, field, send, grow, bottomOf } = await withCard();
   await field.focus();
-  write('ideen', 'followed');
+  const followed = write('ideen', 'followed '.repeat(1000));
   await page.getByText('followed').waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  service.service.talk.update(followed, { content: 'followed' });
+  await page.getByText('followed', { exact: true }).waitFor();
 
   await page.keyboard.type('Hallo');
   const before = await bottomOf(field);

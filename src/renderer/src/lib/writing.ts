@@ -86,7 +86,9 @@ export function setDictating(dictation: object, goesOn: boolean): void {
 
 export const isDictating = (): boolean => dictations.size > 0;
 
-const hasText = (element: Element) => 'value' in element && String(element.value).trim() !== '';
+/** Returns whether the element is a text field that isn't empty. */
+export const hasText = (element: Element): boolean =>
+  element.matches(TEXT_FIELD) && (element as HTMLInputElement).value.trim() !== '';
 
 /**
  * Returns whether the person is writing in this part of the page, or stopped only a moment ago. They may have gone on to

@@ -1,7 +1,11 @@
-import { isWritingIn } from '@/lib/writing';
+import { hasText, isWritingIn } from '@/lib/writing';
 
 /** A hovered or focused consent button, or the button of an open menu, since the menu moves with it. */
 const AIMED_AT = '[data-consent]:is(:hover,:focus-visible),[aria-haspopup=menu][aria-expanded=true]';
+
+const FIELD = 'input,textarea';
+
+const messageOf = (element: Element) => element.closest('[id^="msg-"]');
 
 /** Returns the button that the person may be about to press, otherwise the element that has the focus. */
 export function findInHand(box: Element): Element | null {
@@ -11,6 +15,10 @@ export function findInHand(box: Element): Element | null {
 
 /** Returns whether the person is about to press this button, or writes in the card of which it is a part. */
 export function isInHand(element: Element): boolean {
-  const message = element.closest('[id^="msg-"]');
+  const message = messageOf(element);
   return element.matches(AIMED_AT) || (message !== null && isWritingIn(message));
 }
+
+/** Returns whether this is a field of a card that contains text, in this field or in another one. */
+export const isInFilledCard = (element: Element): boolean =>
+  element.matches(FIELD) && [...(messageOf(element)?.querySelectorAll(FIELD) ?? [])].some(hasText);

@@ -1,4 +1,4 @@
-import { findInHand, isInHand } from './in-hand';
+import { findInHand, isInFilledCard, isInHand } from './in-hand';
 import { type Mark, markOf, movedBy } from './marks';
 import { type ReadingPlace, readingPlace } from './reading-place';
 import { distanceToEnd, type ScrollFollow, type ScrollMetrics, TOLERANCE_PX } from './scroll-follow';
@@ -124,7 +124,7 @@ export class ListAnchor {
     const metrics = metricsOf(this.box);
     const { aim } = this.places;
     // The person has paused in a card's field, or clicked beside it. Their words must not disappear.
-    if (aim?.element.isConnected && aim.element.matches('input,textarea')) {
+    if (aim?.element.isConnected && isInFilledCard(aim.element)) {
       const bottomAtEnd = edgesOf(aim.element).bottom - distanceToEnd(metrics);
       if (bottomAtEnd < edgesOf(this.box).top) {
         this.end.settle();
