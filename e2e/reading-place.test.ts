@@ -260,6 +260,11 @@ test('a card’s field stays in place while the person writes in it, but not if 
   const button = await bottomOf(send);
   await grow(5);
   await expect(bottomOf(send)).resolves.toBe(button);
+
+  // A sent message is in sight, whatever is written in the card.
+  await page.locator('main .composer textarea').fill('Danke');
+  await page.keyboard.press('Enter');
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
 });
 
 test('unfolding updates by click or by key doesn’t move their heading', async () => {

@@ -92,8 +92,14 @@ export class ListAnchor {
     this.hold();
   }
 
+  /** Call this when the person turns to the end of the list. */
+  letGo(): void {
+    this.clicked = null;
+    Object.assign(this.places, { aim: null, clicked: null });
+  }
+
   goToEnd(): void {
-    this.places.aim = null;
+    this.letGo();
     this.pushDown('');
     this.scrollBy(this.box.scrollHeight);
   }

@@ -82,7 +82,10 @@ export function useStickyScroll(
         const metrics = metricsOf(boxRef.current!);
         look(distanceToEnd(metrics), metrics.viewport);
       },
-      reset: () => set(followEnd(latest.current.state)),
+      reset: () => {
+        anchor.current?.letGo();
+        set(followEnd(latest.current.state));
+      },
       release: () => set(leaveEnd(latest.current.state)),
       onScroll: () => {
         const box = boxRef.current;
