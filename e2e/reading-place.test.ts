@@ -231,7 +231,7 @@ async function withCard() {
 }
 
 test('a card’s field stays in place while the person writes in it, but not if it only has the focus', async () => {
-  const { page, service, write, field, send, grow, bottomOf } = await withCard();
+  const { page, box, service, write, field, send, grow, bottomOf } = await withCard();
   await field.focus();
   const followed = write('ideen', 'followed '.repeat(1000));
   await page.getByText('followed').waitFor();
@@ -265,6 +265,17 @@ test('a card’s field stays in place while the person writes in it, but not if 
   await page.locator('main .composer textarea').fill('Danke');
   await page.keyboard.press('Enter');
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  // The card doesn't hold the list any more once the person has scrolled on.
+  await field.click();
+  await page.keyboard.type('!');
+  await box.hover();
+  await page.mouse.wheel(0, -900);
+  await expect
+    .poll(() => field.evaluate((element) => element.getBoundingClientRect().top))
+    .toBeGreaterThan(800);
+  const { id, offset } = await restingPlace(page);
+  await grow(9);
+  await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
 });
 
 test('unfolding updates by click or by key doesn’t move their heading', async () => {

@@ -1,3 +1,4 @@
+import { isInSight } from '@/ui/show-message';
 import { findInHand, isInFilledCard, isInHand } from './in-hand';
 import { type Mark, markOf, movedBy } from './marks';
 import { type ReadingPlace, readingPlace } from './reading-place';
@@ -176,7 +177,9 @@ export class ListAnchor {
     const anchor = last && Math.abs(movedBy(last)) < 1 ? last : null;
     const mark = (element: Element, edge?: Mark['edge']) =>
       anchor?.element === element ? anchor : markOf(element, edge);
-    const aim = findInHand(box) ?? this.places?.aim?.element;
+    // The person doesn't have in hand what they have scrolled out of sight.
+    const markInSight = (element?: Element, edge?: Mark['edge']) =>
+      element && isInSight(element) ? mark(element, edge) : null;
     const text = readingPlace(box, mark);
     // It also stays the anchor: rows that were added above it may still change their height when they are rendered.
     if (anchor && this.places.text?.begun.includes(anchor)) text?.begun.unshift(anchor);
@@ -184,8 +187,8 @@ export class ListAnchor {
       scrollTop: box.scrollTop,
       width: box.clientWidth,
       // A field grows upwards, so that what is below it stays in sight.
-      aim: aim ? mark(aim, 'bottom') : null,
-      clicked: clicked && mark(clicked.row),
+      aim: markInSight(findInHand(box) ?? this.places?.aim?.element, 'bottom'),
+      clicked: markInSight(clicked?.row),
       text,
     };
   }
