@@ -123,6 +123,22 @@ test('the text that the person reads stays in place while its message grows, and
   }
 });
 
+test.each(['auto', 'none'])(
+  'a deletion above doesn’t move visible text (`overflow-anchor: %s`)',
+  async (value) => {
+    const { page, box, service, channelOf } = await reader(60);
+    await box.evaluate((element, anchor) => element.style.setProperty('overflow-anchor', anchor), value);
+    await box.hover();
+    await page.mouse.wheel(0, -700);
+    await expect.poll(async () => (await restingPlace(page)).left).toBe(700);
+    const { id, offset } = await restingPlace(page);
+    const all = service.state.messages.get(channelOf('ideen').id)!;
+    service.service.talk.remove(all[all.findIndex((message) => `msg-${message.id}` === id) - 2]!);
+    await page.getByText('Nachricht gelöscht').waitFor({ state: 'attached' });
+    await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
+  },
+);
+
 test('the wheel scrolls the conversation over text, code, a table and a card', async () => {
   const { page, service, channelOf, agentOf } = await reader(30);
   const channel = channelOf('ideen');

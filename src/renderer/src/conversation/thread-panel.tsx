@@ -69,7 +69,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: both change what is at the end of the list
   useLayoutEffect(() => {
     if (!focus) hold();
-  }, [items.length, pending, hold]);
+  }, [items, pending, hold]);
 
   useEffect(() => {
     if (!focus) return;
