@@ -241,7 +241,8 @@ async function withCard() {
     const { y, height } = (await element.boundingBox())!;
     return Math.round(y + height);
   };
-  const decide = () => service.service.talk.updateMeta(card, { tile: { ...tile, state: 'done', rev: 2 } });
+  const done = { ...tile, state: 'done', rev: 2, inputs: [], actions: [] };
+  const decide = () => service.service.talk.updateMeta(card, { tile: done });
   const send = page.getByRole('button', { name: 'Abschicken' });
   return { ...person, field: page.getByLabel('Notiz'), send, grow, bottomOf, decide };
 }
@@ -354,6 +355,26 @@ test('after a card has been filled in and sent, the answer is in sight', async (
   write('ideen', 'long answer '.repeat(1000));
   await page.getByText('long answer').waitFor();
   await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
+test('a short list has no gap at its end after a card in it has become smaller', async () => {
+  const { page, box, service, channelOf, enterChannel, write, field, decide } = await withCard();
+  const { messages } = service.state;
+  const { id } = channelOf('ideen');
+  messages.set(id, messages.get(id)!.slice(-2));
+  write('ideen', '29 below');
+  await page.reload();
+  await enterChannel();
+  await field.click();
+  await page.keyboard.type('Hallo');
+  write('ideen', 'meanwhile');
+  await page.getByText('meanwhile').waitFor({ state: 'attached' });
+  // Somebody else decides.
+  decide();
+  await field.waitFor({ state: 'detached' });
+  const gap = (list: Element) =>
+    list.getBoundingClientRect().bottom - list.firstElementChild!.getBoundingClientRect().bottom;
+  await expect.poll(() => box.evaluate(gap)).toBe(0);
 });
 
 test('after the settings close, the newest message is still visible, even after a click on an older card', async () => {

@@ -53,20 +53,18 @@ export class ListAnchor {
     this.places = this.look();
   }
 
+  private get list(): HTMLElement {
+    return this.box.firstElementChild as HTMLElement;
+  }
+
   /**
    * Puts the anchor back. Call this after each change of rows or sizes. If rows were added to one `stream` of messages,
    * the text in it is what the person reads. Returns whether the list has yet to go to its end.
    */
   hold(stream: Element = this.box): boolean {
-    const { aim, clicked } = this.places;
-    const inHand = [aim, clicked].find((mark) => mark && this.isInHand(mark));
-    let anchor: Mark | null = null;
-    if (this.follow.smoothing()) anchor = null;
-    else if (inHand) anchor = this.holdInHand(inHand);
-    else if (this.end.atEnd() && !this.follow.userActive()) anchor = this.holdEnd();
-    else anchor = this.holdText(stream);
-    this.places = this.look(anchor);
-    return this.end.atEnd() && distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX;
+    this.places = this.look(this.holdAnchor(stream));
+    const isPushedDown = this.list.style.marginTop !== '';
+    return this.end.atEnd() && (isPushedDown || distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX);
   }
 
   /** Call this after a scroll event. */
@@ -100,9 +98,18 @@ export class ListAnchor {
   }
 
   goToEnd(): void {
-    this.letGo();
-    this.pushDown('');
+    this.places.aim = null;
     this.scrollBy(this.box.scrollHeight);
+  }
+
+  /** Chooses the anchor and puts it back. Returns its mark, or null if the list is at its end or moved by the person. */
+  private holdAnchor(stream: Element): Mark | null {
+    if (this.follow.smoothing()) return null;
+    const { aim, clicked } = this.places;
+    const inHand = [aim, clicked].find((mark) => mark && this.isInHand(mark));
+    if (inHand) return this.holdInHand(inHand);
+    if (this.end.atEnd() && !this.follow.userActive()) return this.holdEnd();
+    return this.holdText(stream);
   }
 
   private isInHand({ element }: Mark): boolean {
@@ -115,8 +122,8 @@ export class ListAnchor {
     this.putBack(mark);
     // A list too short to scroll is at the bottom of its box, and grows upwards. A top margin moves it back.
     const risen = -movedBy(mark);
-    const list = this.box.firstElementChild!;
-    if (risen >= 1) this.pushDown(`${edgesOf(list).top - edgesOf(this.box).top + risen}px`);
+    const { box, list } = this;
+    if (risen >= 1) list.style.marginTop = `${edgesOf(list).top - edgesOf(box).top + risen}px`;
 
     const { clicked } = this;
     if (clicked?.row === mark.element) {
@@ -128,17 +135,17 @@ export class ListAnchor {
   }
 
   private holdEnd(): Mark | null {
-    const metrics = metricsOf(this.box);
     const { aim } = this.places;
     // The person has paused in a card's field, or clicked beside it. Their words must not disappear.
     if (aim?.element.isConnected && isInFilledCard(aim.element)) {
-      const bottomAtEnd = edgesOf(aim.element).bottom - distanceToEnd(metrics);
+      const bottomAtEnd = edgesOf(aim.element).bottom - distanceToEnd(metricsOf(this.box));
       if (bottomAtEnd < edgesOf(this.box).top) {
         this.end.settle();
         return this.holdText();
       }
     }
-    if (this.follow.onResize(true, metrics)) this.goToEnd();
+    this.list.style.marginTop = '';
+    if (this.follow.onResize(true, metricsOf(this.box))) this.goToEnd();
     return null;
   }
 
@@ -165,10 +172,6 @@ export class ListAnchor {
   private scrollBy(distance: number): void {
     this.box.scrollTop += distance;
     this.follow.pinned(this.box.scrollTop, this.box.scrollHeight);
-  }
-
-  private pushDown(margin: string): void {
-    (this.box.firstElementChild as HTMLElement).style.marginTop = margin;
   }
 
   private look(last: Mark | null = null): Places {
