@@ -105,7 +105,7 @@ interface MessageStreamProps {
   inThread?: boolean;
   showDays?: boolean;
   /** Keeps the reader's place when rows are added or removed. */
-  hold?: (list: Element) => void;
+  hold?: (list?: Element) => void;
 }
 
 /** Shows the messages of a channel or thread: in groups, by days, with long runs of updates folded. */

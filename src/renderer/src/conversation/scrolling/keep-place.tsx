@@ -5,7 +5,7 @@ interface KeepPlaceProps {
   /** The first rendered message. It changes when rows are added or removed above the reader. */
   firstId: string | undefined;
   /** Puts the list's anchor back. */
-  hold: (list: HTMLElement) => void;
+  hold: (list?: Element) => void;
 }
 
 /**
@@ -13,19 +13,15 @@ interface KeepPlaceProps {
  * otherwise take the wrong place for the reader's. A class, since only classes are called right before an update.
  */
 export class KeepPlace extends Component<KeepPlaceProps> {
-  private hold(before: KeepPlaceProps): void {
-    const { list, firstId, hold } = this.props;
-    if (before.firstId !== firstId && list.current) hold(list.current);
-  }
-
   override getSnapshotBeforeUpdate(before: KeepPlaceProps): null {
     // Rows that received their real heights since the last frame have already moved the list.
-    this.hold(before);
+    if (before.firstId !== this.props.firstId) this.props.hold();
     return null;
   }
 
   override componentDidUpdate(before: KeepPlaceProps): void {
-    this.hold(before);
+    const { list, firstId, hold } = this.props;
+    if (before.firstId !== firstId && list.current) hold(list.current);
   }
 
   override render() {

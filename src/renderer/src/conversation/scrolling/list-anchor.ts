@@ -67,20 +67,22 @@ export class ListAnchor {
     return this.end.atEnd() && (isPushedDown || distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX);
   }
 
-  /** Call this after a scroll event. */
+  /** Call this after a scroll event. Whatever else has scrolled the list, such as a jump, has chosen a new place. */
   noteScroll(): void {
-    // If the position is the noted one, `hold` has scrolled the list, and rows may have changed since.
     if (this.box.scrollTop !== this.places.scrollTop) this.places = this.look();
   }
 
   /** Call this when the pointer or the focus has moved. */
   noteAim(): void {
     const aim = findInHand(this.box);
-    if (aim && aim !== this.places.aim?.element) this.hold();
+    if (!aim || aim === this.places.aim?.element) return;
+    this.noteScroll();
+    this.hold();
   }
 
   /** Call this when the person clicks a button in a row, before anything opens there. */
   noteClick(row: Element): void {
+    this.noteScroll();
     this.clicked = { row, height: edgesOf(row).height, at: Date.now() };
     this.hold();
   }
@@ -93,6 +95,7 @@ export class ListAnchor {
 
   /** Call this when the person turns to the end of the list. */
   letGo(): void {
+    this.follow.gestureUntil = 0;
     this.clicked = null;
     Object.assign(this.places, { aim: null, clicked: null });
   }
@@ -150,17 +153,14 @@ export class ListAnchor {
   }
 
   private holdText(stream = this.box): Mark | null {
-    const { text, width, scrollTop } = this.places;
+    const { text, width } = this.places;
     if (!text) return null;
     // In another width, lines break elsewhere. The part at the upper edge would move if one below it was held.
     const isResized = this.box.clientWidth !== width;
     const parts = isResized ? [text.first, ...text.begun] : [...text.begun, text.first];
     const part = parts.find(({ element }) => stream.contains(element));
-    // Reading the position makes the browser apply its own scroll anchoring first. If that has moved the list, or the
-    // person has, they read elsewhere by now.
-    if (!part || (!isResized && this.box.scrollTop !== scrollTop)) return null;
-    this.putBack(part);
-    return part;
+    if (part) this.putBack(part);
+    return part ?? null;
   }
 
   private putBack(mark: Mark): void {

@@ -73,7 +73,10 @@ export function useStickyScroll(
       const { state, newer, own } = latest.current;
       return state.atEnd && (!newer || own);
     };
-    const hold = (stream?: Element) => void anchor.current?.hold(stream);
+    const hold = (stream?: Element) => {
+      if (!stream) anchor.current?.noteScroll();
+      anchor.current?.hold(stream);
+    };
     return {
       set,
       hold,
