@@ -139,6 +139,19 @@ test.each(['auto', 'none'])(
   },
 );
 
+test('a picture that loads right after a jump doesn’t lead back', async () => {
+  const { page, box } = await reader(60);
+  await box.hover();
+  await page.mouse.wheel(0, -700);
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(700);
+  // In one task, because the browser reports the scrolling only in the next frame.
+  await box.evaluate((list) => {
+    list.scrollBy(0, -500);
+    list.querySelector('.msg')!.appendChild(new Image()).dispatchEvent(new Event('load'));
+  });
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(1200);
+});
+
 test('the wheel scrolls the conversation over text, code, a table and a card', async () => {
   const { page, service, channelOf, agentOf } = await reader(30);
   const channel = channelOf('ideen');

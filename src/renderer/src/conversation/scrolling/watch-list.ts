@@ -26,7 +26,6 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, anchor: ListAn
 
   const ends = new AbortController();
   const on = { signal: ends.signal, passive: true };
-  box.addEventListener('load', hold, { ...on, capture: true });
   box.addEventListener('scroll', () => anchor.noteScroll(), on);
   for (const type of ['pointerover', 'focusin']) box.addEventListener(type, () => anchor.noteAim(), on);
   box.addEventListener('input', () => anchor.noteInput(), on);
