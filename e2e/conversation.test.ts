@@ -84,6 +84,11 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   await page.keyboard.press('Shift+Tab');
   expect((await place(page)).left).toBe(0);
   await page.keyboard.press('Tab');
+  // From its first button, the focus returns to the message, not to a button of the one before it.
+  await page.keyboard.press('Tab');
+  await expect.poll(() => focused()).toBe('');
+  await page.keyboard.press('Shift+Tab');
+  await expect.poll(() => focused()).toBe(ids.at(-1));
   const own = page.locator('main .msg[data-look="mine"]').last();
   const ownId = await own.getAttribute('id');
   for (let n = 0; n < 10 && (await focused()) !== ownId; n += 1) await page.keyboard.press('ArrowUp');

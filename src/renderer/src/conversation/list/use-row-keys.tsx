@@ -59,7 +59,13 @@ export function useRowKeys(list: RefObject<HTMLElement | null>) {
         const stops = [row, ...stopsIn(row)];
         const at = stops.indexOf(target);
         const next = stops[at + (event.shiftKey ? -1 : 1)];
-        if (next && !isAway) return;
+        if (next && !isAway) {
+          if (next !== row) return;
+          // A row is focusable only while it has the focus, so the browser would go to the message before it.
+          event.preventDefault();
+          focusRow(row);
+          return;
+        }
         // From the edge of the list, the browser moves the focus to the next element outside it.
         leaving = true;
         const edges = list.current?.querySelectorAll<HTMLElement>('[data-list-edge]');
