@@ -308,6 +308,29 @@ test('a card’s field stays in place while the person writes in it, but not if 
   await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
 });
 
+test('a button stays under the pointer while two answers above it grow and messages arrive', async () => {
+  const { page, box, service, channelOf, agentOf, write } = await reader(30);
+  await box.evaluate((element) => element.style.removeProperty('overflow-anchor'));
+  const channel = channelOf('ideen');
+  const author = service.state.author(agentOf('Otto').id);
+  const outOfSight = service.say({ channel, author, content: 'More' });
+  for (let n = 0; n < 4; n += 1) write('ideen', 'between '.repeat(40));
+  const inSight = service.say({ channel, author, content: 'More' });
+  service.ask({ agent: agentOf('Otto'), channel, summary: 'look', seconds: 60 });
+  const allow = page.getByRole('button', { name: 'Erlauben' });
+  await allow.hover();
+  await restingPlace(page);
+  const { y } = (await allow.boundingBox())!;
+  for (let lines = 2; lines < 6; lines += 1) {
+    for (const answer of [outOfSight, inSight])
+      service.service.talk.update(answer, { content: 'More\n\n'.repeat(lines) });
+    write('ideen', `new ${lines}`);
+    await page.getByText(`new ${lines}`).waitFor({ state: 'attached' });
+    await restingPlace(page);
+    expect(Math.abs((await allow.boundingBox())!.y - y)).toBeLessThanOrEqual(1);
+  }
+});
+
 test('unfolding updates by click or by key doesn’t move their heading', async () => {
   const { page, service, open, channelOf, agentOf } = await enter();
   const author = service.state.author(agentOf('Otto').id);

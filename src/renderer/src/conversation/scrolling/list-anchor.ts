@@ -72,6 +72,15 @@ export class ListAnchor {
     if (this.box.scrollTop !== this.places.scrollTop) this.places = this.look();
   }
 
+  /**
+   * Call this when rows change, because a jump may have scrolled the list since the last frame. If the person has a
+   * button or field in hand, it was the browser's own scroll anchoring, which doesn't know about that.
+   */
+  noteJump(): void {
+    const { aim } = this.places;
+    if (!aim || !this.isInHand(aim)) this.noteScroll();
+  }
+
   /** Call this when the pointer or the focus has moved. */
   noteAim(): void {
     const aim = findInHand(this.box);

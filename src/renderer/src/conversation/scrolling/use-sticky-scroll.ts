@@ -74,7 +74,7 @@ export function useStickyScroll(
       return state.atEnd && (!newer || own);
     };
     const hold = (stream?: Element) => {
-      if (!stream) anchor.current?.noteScroll();
+      if (!stream) anchor.current?.noteJump();
       anchor.current?.hold(stream);
     };
     return {
