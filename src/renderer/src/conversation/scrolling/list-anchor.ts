@@ -67,7 +67,10 @@ export class ListAnchor {
     return this.end.atEnd() && (isPushedDown || distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX);
   }
 
-  /** Call this after a scroll event. Whatever else has scrolled the list, such as a jump, has chosen a new place. */
+  /**
+   * Notes the new place if the list has been scrolled. Not for use after a change of sizes: the browser's own scroll
+   * anchoring moves the list then, too.
+   */
   noteScroll(): void {
     if (this.box.scrollTop !== this.places.scrollTop) this.places = this.look();
   }

@@ -41,7 +41,10 @@ interface StickyScroll {
   /** Marks the list as being at its end, without scrolling. */
   reset: () => void;
   release: () => void;
-  /** Call this in the update that changes rows. Other changes of the list are noticed before the next frame. */
+  /**
+   * Call this in the update that changes rows. Other changes of the list are noticed before the next frame. After rows
+   * were added at the start of a `stream`, pass that stream.
+   */
   hold: (stream?: Element) => void;
 }
 
