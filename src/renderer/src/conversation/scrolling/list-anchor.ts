@@ -43,7 +43,7 @@ interface Places {
  */
 export class ListAnchor {
   private places: Places;
-  private clicked: { row: Element; height: number; at: number } | null = null;
+  private clicked: { button: Element; row: Element; height: number; at: number } | null = null;
 
   constructor(
     private readonly box: Element,
@@ -93,9 +93,9 @@ export class ListAnchor {
   }
 
   /** Call this when the person clicks a button in a row, before anything opens there. */
-  noteClick(row: Element): void {
+  noteClick(button: Element, row: Element): void {
     this.noteScroll();
-    this.clicked = { row, height: edgesOf(row).height, at: Date.now() };
+    this.clicked = { button, row, height: edgesOf(row).height, at: Date.now() };
     this.hold();
   }
 
@@ -128,9 +128,17 @@ export class ListAnchor {
   }
 
   private isInHand({ element }: Mark): boolean {
+    const { clicked } = this;
     if (!element.isConnected) return false;
-    if (element !== this.clicked?.row) return isInHand(element);
-    return Date.now() - this.clicked.at < ANCHOR_KEEP_MS;
+    if (element !== clicked?.row) return isInHand(element);
+    // Once a decision has removed its buttons, the person waits for what comes next.
+    return Date.now() - clicked.at < ANCHOR_KEEP_MS && (clicked.button.isConnected || this.hasOpened());
+  }
+
+  /** Returns whether the person has opened something in the clicked message. */
+  private hasOpened(): boolean {
+    const { clicked } = this;
+    return clicked !== null && edgesOf(clicked.row).height - clicked.height > OPENED_PX;
   }
 
   private holdInHand(mark: Mark): Mark {
@@ -140,12 +148,8 @@ export class ListAnchor {
     const { box, list } = this;
     if (risen >= 1) list.style.marginTop = `${edgesOf(list).top - edgesOf(box).top + risen}px`;
 
-    const { clicked } = this;
-    if (clicked?.row === mark.element) {
-      const isOpened = edgesOf(clicked.row).height - clicked.height > OPENED_PX;
-      // Closing it again can lead back to the end.
-      if (isOpened || !this.end.atEnd()) this.end.settle();
-    }
+    // Closing what was opened can lead back to the end.
+    if (mark.element === this.clicked?.row && (this.hasOpened() || !this.end.atEnd())) this.end.settle();
     return mark;
   }
 

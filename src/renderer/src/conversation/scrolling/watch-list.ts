@@ -33,8 +33,9 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, anchor: ListAn
   box.addEventListener(
     'click',
     ({ target }) => {
-      const row = target instanceof Element && target.closest('button,a,summary') && target.closest(ROW);
-      if (row) anchor.noteClick(row);
+      const button = target instanceof Element ? target.closest('button,a,summary') : null;
+      const row = button?.closest(ROW);
+      if (row) anchor.noteClick(button!, row);
     },
     on,
   );
