@@ -18,7 +18,7 @@ interface ToastInput {
   failed?: string;
 }
 
-/** What a toast is about. Undefined stands for something that can't be withdrawn. */
+/** The failures that a toast reports. Undefined stands for one that can't be withdrawn. */
 export type Failures = readonly (string | undefined)[];
 
 interface ToastItem extends Omit<ToastInput, 'failed'> {

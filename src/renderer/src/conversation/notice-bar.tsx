@@ -32,8 +32,8 @@ interface NoticeStripProps {
 type ConnectionState = 'offline' | 'retrying' | 'restored';
 
 /**
- * What screen readers have read since the connection was restored or the person retried: they must not read it again in
- * each channel, nor at each attempt to reconnect.
+ * The notices that were announced since the connection was restored or the person retried. They must not be announced
+ * again in each channel, nor at each attempt to reconnect.
  */
 const announced = new Set<string>();
 

@@ -4,7 +4,7 @@ import { GESTURE_MS, type ScrollFollow } from './scroll-follow';
 const SCROLL_KEYS = new Set(['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']);
 const ROW = '[id^="msg-"],.bw-fold';
 
-/** Tells a list's anchor about changes of sizes, and about what the person does. Returns the function that ends this. */
+/** Reports changes of sizes and what the person does to the list's anchor. Returns the function that ends this. */
 export function watchList(box: HTMLElement, follow: ScrollFollow, anchor: ListAnchor): () => void {
   let again: ReturnType<typeof setTimeout> | undefined;
   const hold = () => {
