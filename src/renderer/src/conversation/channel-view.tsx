@@ -134,7 +134,7 @@ function Conversation({ channel, toCome }: { channel: Channel; toCome: boolean }
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them changes what is at the end of the list
-  useLayoutEffect(() => hold(), [items, shownPending, firstLoad, newer, hold]);
+  useLayoutEffect(() => hold(), [items.length, shownPending, firstLoad, newer, hold]);
 
   const loadNewerNearEnd = () => {
     const view = box.current;

@@ -69,7 +69,7 @@ export function ThreadPanel({ rootId }: { rootId: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: both change what is at the end of the list
   useLayoutEffect(() => {
     if (!focus) hold();
-  }, [items, pending, hold]);
+  }, [items.length, pending, hold]);
 
   useEffect(() => {
     if (!focus) return;

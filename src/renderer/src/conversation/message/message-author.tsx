@@ -28,7 +28,7 @@ function useAuthor({ id, name }: Message['author']) {
   return { agent, human, name: agent?.name ?? human?.name ?? name ?? '' };
 }
 
-/** Tells screen readers when a message was sent, since sighted people see its day further up and its time on hover. */
+/** The day and time of a message for screen readers. Sighted people see the day further up and the time on hover. */
 export const SpokenTime = ({ at }: { at: string }) => (
   <span className="msg-at bw-sr">{useTimeText(() => formatDayTime(at))}</span>
 );
