@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { enter } from './conversation';
-import { consentTo } from './person';
+import { consentTo, holdClock } from './person';
 
 /** Returns the text of the message field if it has the focus; otherwise null. */
 const writing = () => {
@@ -64,6 +64,7 @@ test('a message that is typed before an agent’s conversation opens is sent onl
 
 test('when the open channel is deleted, its unsent text can be copied, and other texts stay unchanged', async () => {
   const { page, service, open, send, channelOf, agentOf } = await enter();
+  await holdClock(page);
   const { state, switches, push } = service;
   const heading = (name: string) => page.getByRole('heading', { name, exact: true });
   const field = page.locator('main .composer textarea');
@@ -92,6 +93,8 @@ test('when the open channel is deleted, its unsent text can be copied, and other
   await page.waitForTimeout(300);
   await page.keyboard.type('for you');
   await expect(field.inputValue()).resolves.toBe('Half a sentence');
+  // The person may come back to their computer only later.
+  await page.clock.fastForward(60_000);
   await page.getByRole('button', { name: 'Text kopieren' }).click();
   await field.click();
   await page.keyboard.press('Control+V');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import type { RunningApp } from './app';
-import { openChannel, startSignedIn } from './person';
+import { holdClock, openChannel, startSignedIn } from './person';
 
 let app: RunningApp;
 let page: Page;
@@ -54,6 +54,7 @@ test('a message that arrives in the open channel counts as read, even right afte
 test('when an organisation denies access, the application leaves it, and reloads only once', async () => {
   const organisation = page.getByText(/^Nordlicht/).first();
   await organisation.waitFor();
+  await holdClock(page);
   const loads = () => app.service.requests.filter((request) => request.path === '/auth/user/profile').length;
   const loaded = loads();
   const field = page.locator('main textarea');
@@ -65,7 +66,8 @@ test('when an organisation denies access, the application leaves it, and reloads
   // Typing must not continue in the message field of the next organisation.
   await expect(page.evaluate(() => document.activeElement?.tagName)).resolves.toBe('BODY');
   expect(loads()).toBe(loaded + 1);
-  // The unsent text isn't lost, because the person can copy it.
+  // The unsent text isn't lost, because the person can copy it, even much later.
+  await page.clock.fastForward(60_000);
   await page.getByRole('button', { name: 'Copy text' }).click();
   await field.click();
   await page.keyboard.press('Control+V');

@@ -11,7 +11,10 @@ interface ToastInput {
   title: string;
   description?: string;
   tone?: 'ok' | 'error' | 'info';
-  /** The time in milliseconds until the toast disappears. It pauses while the toast is hovered or has the focus. */
+  /**
+   * The time in milliseconds until the toast disappears. It pauses while the toast is hovered or has the focus. With
+   * `Infinity`, the toast stays until it is closed or newer toasts replace it.
+   */
   duration?: number;
   action?: { label: string; onClick: () => void };
   /** Identifies what failed, with all its data, for `withdrawError`. */
@@ -82,7 +85,8 @@ function ToastCard({ toast }: { toast: ToastItem }) {
   const text = useKitText();
 
   useEffect(() => {
-    if (held) return;
+    // `setTimeout` would fire immediately with `Infinity`.
+    if (held || left.current === Number.POSITIVE_INFINITY) return;
     const from = Date.now();
     const timer = setTimeout(() => dismissToast(id), left.current);
     return () => {

@@ -11,7 +11,10 @@ import { offerCopy } from '@/ui/offer-copy';
 import { findAgent } from '@/ui/people';
 import './place-notice-texts';
 
-/** How long a notice is shown, in ms. The person needs time to notice it and to decide whether to use its button. */
+/**
+ * How long a notice without an unsent text is shown, in ms. The person needs time to notice it and to decide whether to
+ * use its button.
+ */
 const duration = 20_000;
 
 const joined = (texts: string[]): string =>
@@ -43,6 +46,16 @@ function unsentIn(channelId: string): string {
   return joined([...sends.map(({ content }) => content), ...drafts.values(), ...writtenIn(composers)]);
 }
 
+/** Shows a notice that a channel or organisation is gone. If it offers an unsent text, it stays until it is closed. */
+function showLoss(title: string, text: string): void {
+  showToast({
+    tone: 'info',
+    title,
+    duration: text ? Number.POSITIVE_INFINITY : duration,
+    action: offerCopy(text),
+  });
+}
+
 /** Shows notices about conversations that are gone or can't be opened, and about lost and new organisations. */
 export function showPlaceNotices(): void {
   onPageEvent('bolm-channels-gone', ({ gone, open }) => {
@@ -50,12 +63,7 @@ export function showPlaceNotices(): void {
     const named = gone.filter((channel, index) => texts[index] || open.includes(channel));
     if (named.length === 0) return;
     const names = named.map(({ kind, name }) => (kind === 'channel' ? `#${name}` : name));
-    showToast({
-      tone: 'info',
-      title: translate('moves.gone', { n: names.length, names: names.join(', ') }),
-      duration,
-      action: offerCopy(joined(texts)),
-    });
+    showLoss(translate('moves.gone', { n: names.length, names: names.join(', ') }), joined(texts));
   });
   onPageEvent('bolm-dm-failed', ({ agentId, failure }) => {
     // Undefined if the agent has been deleted in the meantime.
@@ -67,12 +75,10 @@ export function showPlaceNotices(): void {
     });
   });
   onPageEvent('bolm-org-lost', ({ name }) =>
-    showToast({
-      tone: 'info',
-      title: name ? translate('moves.orgLost', { name }) : translate('moves.lastOrgLost'),
-      duration,
-      action: offerCopy(joined(writtenIn('.composer'))),
-    }),
+    showLoss(
+      name ? translate('moves.orgLost', { name }) : translate('moves.lastOrgLost'),
+      joined(writtenIn('.composer')),
+    ),
   );
   onPageEvent('bolm-org-ready', ({ id, name }) =>
     showToast({
