@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Result } from 'axe-core';
 import type { Page } from 'playwright-core';
+import { lampPicture } from 'service-standin/demo/files/png';
+import { storeFile } from 'service-standin/world/files';
 import { expect, test } from 'vitest';
 import { startApp } from './app';
 import { openChannel, signInWith, startSignedIn } from './person';
@@ -124,6 +126,36 @@ test('a screen reader announces messages of others once, with their author, but 
   await expect(page.locator('main .msg-event').last().ariaSnapshot()).resolves.toMatch(
     /Today, \d\d:\d\d Reminder/,
   );
+
+  // Missed messages aren't new, even if they appear only after scrolling up or after a jump.
+  const ideas = [...state.channels.values()].find(({ name }) => name === 'ideen')!;
+  const missed = Array.from({ length: 200 }, (_, n) =>
+    say({ channel: ideas, author: state.author('a_nora'), content: `Missed ${n}` }),
+  );
+  await openChannel(page, 'ideen');
+  const message = (text: string) => page.locator('main').getByText(text, { exact: true });
+  await message('Missed 199').hover();
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -2000);
+      return message('Missed 120').count();
+    })
+    .toBe(1);
+  const file = { channelId: ideas.id, ownerId: 'u_mira', name: 'lamp.png', mime: 'image/png' };
+  const attachments = [storeFile(state, { ...file, bytes: lampPicture() })];
+  say({ channel: ideas, author: state.author('a_nora'), content: '', attachments });
+  const picture = page.getByRole('button', { name: 'lamp.png' });
+  await picture.waitFor({ state: 'attached' });
+  await page.evaluate((to) => window.bolmBridge?.notify({ title: 'Nora', body: 'Look', ...to }), {
+    channelId: ideas.id,
+    messageId: missed[0]!.id,
+  });
+  await app.control.pressNotification('Nora');
+  await message('Missed 0').waitFor();
+  await picture.waitFor({ state: 'detached' });
+  await page.keyboard.press('Control+ArrowDown');
+  await picture.waitFor();
+  await expect.poll(async () => (await heard()).slice(4)).toEqual([announcement('Open image: lamp.png')]);
 });
 
 test('a dialog receives the focus even if its first field is hidden', async () => {

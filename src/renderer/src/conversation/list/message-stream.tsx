@@ -154,7 +154,7 @@ export function MessageStream(props: MessageStreamProps) {
   // Whether authors are shown below their messages. In a direct message with the person, this isn't needed.
   const foot = channel.kind === 'channel' || isAgentPairDm(channel);
   const keys = useRowKeys(list);
-  useAnnounceNewMessages(items);
+  useAnnounceNewMessages(items, openedAt);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys move between messages
     <div ref={list} className="msg-stream" onKeyDown={keys.onKeyDown} onFocus={keys.onFocus}>
