@@ -76,7 +76,7 @@ test('a click or key press that was meant for something else doesn’t allow a c
   await other.focus();
   for (let i = 0; i < 20; i++) write('werkstatt', `Nachricht ${i}\n\nZeile`);
   await page.getByText('Nachricht 19').waitFor();
-  await page.locator('main [data-scroll-box]').evaluate((box) => box.scrollTo(0, box.scrollHeight));
+  await page.mouse.wheel(0, 9999);
   const isInView = () =>
     other.evaluate((button: HTMLElement) => {
       const { top, bottom } = button.getBoundingClientRect();
