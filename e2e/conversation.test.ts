@@ -165,12 +165,26 @@ test('messages can be reached, deleted, unfolded and sent again by keyboard alon
   const channel = channelOf('ideen');
   const author = { type: 'agent', id, name } as const;
   const threadRootId = write('ideen', 'Wurzel').id;
-  for (let n = 0; n < 30; n += 1) service.say({ channel, author, content: `Antwort ${n}`, threadRootId });
+  for (let n = 0; n < 30; n += 1)
+    service.say({
+      channel,
+      author,
+      content: `Antwort ${n}${' und mehr'.repeat(n < 9 ? 60 : 0)}`,
+      threadRootId,
+    });
   await open('ideen');
   await page.getByRole('button', { name: '30 Antworten' }).click();
   const thread = page.getByRole('region', { name: 'Thread' });
   const replies = thread.locator('[data-scroll-box]');
   const top = () => replies.evaluate((list) => list.scrollTop);
+  // From its end, Tab leads to the first message, even if the pointer rests over the list.
+  await replies.hover();
+  await expect.poll(top).toBeGreaterThan(400);
+  await thread.getByRole('button', { name: 'Schließen' }).press('Tab');
+  await expect.poll(top).toBe(0);
+  // The list never scrolls by itself right after a key press, so wait until it could.
+  await page.waitForTimeout(600);
+  await expect(top()).resolves.toBe(0);
   for (const [key, next] of [
     ['Tab', 'Antwort'],
     ['ArrowDown', 'Wurzel'],

@@ -7,10 +7,11 @@ const FIELD = 'input,textarea';
 
 const messageOf = (element: Element) => element.closest('[id^="msg-"]');
 
-/** Returns the button that the person may be about to press, otherwise the element that has the focus. */
+/** Returns the button that the person may be about to press, otherwise the button or field that has the focus. */
 export function findInHand(box: Element): Element | null {
   const { activeElement } = document;
-  return box.querySelector(AIMED_AT) ?? (box.contains(activeElement) ? activeElement : null);
+  const isControl = box.contains(activeElement) && !activeElement?.matches('.msg');
+  return box.querySelector(AIMED_AT) ?? (isControl ? activeElement : null);
 }
 
 /** Returns whether the person is about to press this button, or writes in the card of which it is a part. */

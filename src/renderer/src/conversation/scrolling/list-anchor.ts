@@ -92,6 +92,11 @@ export class ListAnchor {
     this.hold();
   }
 
+  /** Call this when an element in the list has received the focus. The browser scrolls to a focused message. */
+  noteFocus(element: Element): void {
+    if (element.matches('.msg') && this.box.scrollTop !== this.places.scrollTop) this.end.settle();
+  }
+
   /** Call this when the person clicks a button in a row, before anything opens there. */
   noteClick(button: Element, row: Element): void {
     this.noteScroll();

@@ -28,6 +28,7 @@ export function watchList(box: HTMLElement, follow: ScrollFollow, anchor: ListAn
   const on = { signal: ends.signal, passive: true };
   box.addEventListener('scroll', () => anchor.noteScroll(), on);
   for (const type of ['pointerover', 'focusin']) box.addEventListener(type, () => anchor.noteAim(), on);
+  box.addEventListener('focusin', ({ target }) => anchor.noteFocus(target as Element), on);
   box.addEventListener('input', () => anchor.noteInput(), on);
   // Click events come from the pointer and from keys, and arrive before anything opens.
   box.addEventListener(
