@@ -308,6 +308,95 @@ test('a card’s field stays in place while the person writes in it, but not if 
   await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
 });
 
+test.each([
+  ['Otto', 'a new message arrives'],
+  ['Im Thread antworten', 'the message field grows'],
+])('after “%s” has opened a panel, the newest message stays in place until %s', async (name, next) => {
+  const { page, box, service, channelOf, agentOf, write } = await reader(30);
+  await box.evaluate((element) => element.style.removeProperty('overflow-anchor'));
+  const field = page.locator('main .composer textarea');
+  // In the narrower channel, the draft has more lines, too.
+  await field.fill('draft '.repeat(60));
+  const author = service.state.author(agentOf('Otto').id);
+  service.say({ channel: channelOf('ideen'), author, content: 'many words '.repeat(80) });
+  const message = page.locator('main .msg', { hasText: 'many words' });
+  await message.waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  const top = async () => Math.round((await message.boundingBox())!.y);
+  const before = await top();
+  await message.hover();
+  await message.getByRole('button', { name, exact: true }).click();
+  await expect.poll(async () => (await restingPlace(page)).left).toBeGreaterThan(15);
+  await expect(top()).resolves.toBe(before);
+  // A clicked message keeps its place for two seconds. It must not move afterwards either.
+  await page.waitForTimeout(2500);
+  await expect(top()).resolves.toBe(before);
+  if (next === 'a new message arrives') write('ideen', 'the next one');
+  else await field.fill('draft '.repeat(90));
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  // After any other change of its width, the list goes to its end immediately.
+  const panel = page.locator('.panel, .ap-col');
+  await panel.getByRole('button', { name: 'Schließen' }).click();
+  await panel.waitFor({ state: 'detached' });
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
+test('the visible text of a long answer stays in place when its author’s name opens a panel', async () => {
+  const { page, service, channelOf, agentOf } = await reader(3);
+  const author = service.state.author(agentOf('Otto').id);
+  const paragraph = (_: unknown, n: number) => `Absatz ${n}. ${'Wort '.repeat(20 + ((n * 7) % 50))}`;
+  const content = Array.from({ length: 40 }, paragraph).join('\n\n');
+  service.say({ channel: channelOf('ideen'), author, content });
+  await page.getByText('Absatz 39.').waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+  /** Returns the first paragraph that begins in sight. */
+  const first = () =>
+    page.locator('main [data-scroll-box]').evaluate((box) => {
+      const { top } = box.getBoundingClientRect();
+      const begun = [...box.querySelectorAll('p')].find((one) => one.getBoundingClientRect().top >= top);
+      return begun?.textContent?.slice(0, 10);
+    });
+  const before = await first();
+  await page.locator('main .msg').last().getByRole('button', { name: 'Otto', exact: true }).click();
+  await expect.poll(async () => (await restingPlace(page)).left).toBeGreaterThan(15);
+  await expect(first()).resolves.toBe(before);
+});
+
+test('a jump that opens a thread leads to its first message, even right after a click on another message', async () => {
+  const { app, page, box, service, channelOf, write } = await reader(60);
+  await box.evaluate((element) => element.style.removeProperty('overflow-anchor'));
+  const channel = channelOf('ideen');
+  const root = service.state.messages.get(channel.id)!.find(({ content }) => content.startsWith('20 '))!;
+  const author = { type: 'user', id: 'someone', name: 'Someone' } as const;
+  const reply = service.say({ channel, author, content: 'Pineapple', threadRootId: root.id });
+  const notification = async () => {
+    const place = { channelId: channel.id, messageId: reply.id, threadRootId: root.id };
+    await page.evaluate((to) => window.bolmBridge?.notify({ title: 'Ida', body: 'Neu', ...to }), place);
+    await page.locator('main .msg').last().hover();
+    await page.locator('main .msg').last().getByRole('button', { name: 'Kopieren' }).click();
+    await app.control.pressNotification();
+  };
+  const search = async () => {
+    await page.keyboard.press('Control+K');
+    await page.getByRole('combobox').pressSequentially('Pineapple');
+    await page.getByRole('option', { name: 'Pineapple' }).first().waitFor();
+    await page.keyboard.press('Enter');
+  };
+  for (const jump of [notification, search]) {
+    write('ideen', `before the ${jump.name}`);
+    await page.getByText(`before the ${jump.name}`).waitFor();
+    await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+    await jump();
+    await page.locator('.panel').getByText('Pineapple').waitFor();
+    await page.locator('main .flash').waitFor({ state: 'detached' });
+    const { y } = (await page.locator(`main [id="msg-${root.id}"]`).boundingBox())!;
+    expect(y > 60 && y < 600, `${jump.name}: ${y}`).toBe(true);
+    await page.keyboard.press('Escape');
+    await page.locator('.panel').waitFor({ state: 'detached' });
+    await page.keyboard.press('Control+ArrowDown');
+  }
+});
+
 test('a button stays under the pointer while two answers above it grow and messages arrive', async () => {
   const { page, box, service, channelOf, agentOf, write } = await reader(30);
   await box.evaluate((element) => element.style.removeProperty('overflow-anchor'));

@@ -17,7 +17,7 @@ interface FollowItem {
 }
 
 /** Within this distance from its end, the list follows new messages. */
-const END_PX = 15;
+export const END_PX = 15;
 
 const settled = (state: FollowState, newer: boolean): FollowState => ({
   ...state,

@@ -1,4 +1,5 @@
 import { isInSight } from '@/ui/show-message';
+import { END_PX } from './follow-state';
 import { findInHand, isInFilledCard, isInHand } from './in-hand';
 import { type Mark, markOf, movedBy } from './marks';
 import { type ReadingPlace, readingPlace } from './reading-place';
@@ -28,10 +29,18 @@ interface ListEnd {
 interface Places {
   scrollTop: number;
   width: number;
+  height: number;
   /** The button or field that the person may have in hand. It stays noted until the list goes to its end. */
   aim: Mark | null;
   clicked: Mark | null;
   text: ReadingPlace | null;
+  /** The newest message when the list was last at its end. */
+  newest: Element | null;
+  /**
+   * Whether a panel that opened by a click has pushed the end out of sight. Until a new message arrives or the box
+   * changes its size, the list doesn't go there.
+   */
+  isPushed: boolean;
 }
 
 /**
@@ -43,7 +52,7 @@ interface Places {
  */
 export class ListAnchor {
   private places: Places;
-  private clicked: { button: Element; row: Element; height: number; at: number } | null = null;
+  private clicked: { button: Element; row: Element; size: DOMRect; at: number } | null = null;
 
   constructor(
     private readonly box: Element,
@@ -64,7 +73,7 @@ export class ListAnchor {
   hold(stream: Element = this.box): boolean {
     this.places = this.look(this.holdAnchor(stream));
     const isPushedDown = this.list.style.marginTop !== '';
-    return this.end.atEnd() && (isPushedDown || distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX);
+    return this.isFollowing() && (isPushedDown || distanceToEnd(metricsOf(this.box)) > TOLERANCE_PX);
   }
 
   /**
@@ -72,7 +81,13 @@ export class ListAnchor {
    * anchoring moves the list then, too.
    */
   noteScroll(): void {
-    if (this.box.scrollTop !== this.places.scrollTop) this.places = this.look();
+    const { scrollTop, isPushed } = this.places;
+    if (this.box.scrollTop === scrollTop) return;
+    // When a panel opens, that anchoring fires a scroll event before `hold` moves the list back.
+    if (this.isResized() && this.end.atEnd() && this.inHand()) return;
+    // The person reads on what a panel has pushed out of sight.
+    if (isPushed && this.follow.userActive()) this.end.settle();
+    this.places = this.look();
   }
 
   /**
@@ -100,7 +115,7 @@ export class ListAnchor {
   /** Call this when the person clicks a button in a row, before anything opens there. */
   noteClick(button: Element, row: Element): void {
     this.noteScroll();
-    this.clicked = { button, row, height: edgesOf(row).height, at: Date.now() };
+    this.clicked = { button, row, size: edgesOf(row), at: Date.now() };
     this.hold();
   }
 
@@ -110,7 +125,7 @@ export class ListAnchor {
     this.hold();
   }
 
-  /** Call this when the person turns to the end of the list. */
+  /** Call this when the person turns to the end of the list, or jumps to a message. */
   letGo(): void {
     this.follow.gestureUntil = 0;
     this.clicked = null;
@@ -125,11 +140,32 @@ export class ListAnchor {
   /** Chooses the anchor and puts it back. Returns its mark, or null if the list is at its end or moved by the person. */
   private holdAnchor(stream: Element): Mark | null {
     if (this.follow.smoothing()) return null;
-    const { aim, clicked } = this.places;
-    const inHand = [aim, clicked].find((mark) => mark && this.isInHand(mark));
+    const inHand = this.inHand();
     if (inHand) return this.holdInHand(inHand);
-    if (this.end.atEnd() && !this.follow.userActive()) return this.holdEnd();
+    if (this.isFollowing() && !this.follow.userActive()) return this.holdEnd();
     return this.holdText(stream);
+  }
+
+  private isResized(): boolean {
+    return this.box.clientWidth !== this.places.width;
+  }
+
+  /** Returns whether the list belongs at its end. */
+  private isFollowing(): boolean {
+    const { isPushed, height, newest } = this.places;
+    const isSame = !this.isResized() && this.box.clientHeight === height && this.newest() === newest;
+    return this.end.atEnd() && !(isPushed && isSame);
+  }
+
+  private newest(): Element | null {
+    const streams = this.box.getElementsByClassName('msg-stream');
+    // The last child is the focusable edge of the list.
+    return streams[streams.length - 1]?.lastElementChild?.previousElementSibling ?? null;
+  }
+
+  private inHand(): Mark | null | undefined {
+    const { aim, clicked } = this.places;
+    return [aim, clicked].find((mark) => mark && this.isInHand(mark));
   }
 
   private isInHand({ element }: Mark): boolean {
@@ -142,20 +178,28 @@ export class ListAnchor {
 
   /** Returns whether the person has opened something in the clicked message. */
   private hasOpened(): boolean {
-    const { clicked } = this;
-    return clicked !== null && edgesOf(clicked.row).height - clicked.height > OPENED_PX;
+    if (!this.clicked) return false;
+    const { row, size } = this.clicked;
+    const { width, height } = edgesOf(row);
+    // In another width, the message has more or fewer lines.
+    return width === size.width && height - size.height > OPENED_PX;
   }
 
   private holdInHand(mark: Mark): Mark {
-    this.putBack(mark);
+    const { text } = this.places;
+    // A long message may begin out of sight. In another width, holding its beginning would move the visible text away.
+    const held = (this.isResized() && mark.offset < edgesOf(this.box).top && text?.first) || mark;
+    this.putBack(held);
     // A list too short to scroll is at the bottom of its box, and grows upwards. A top margin moves it back.
-    const risen = -movedBy(mark);
+    const risen = -movedBy(held);
     const { box, list } = this;
     if (risen >= 1) list.style.marginTop = `${edgesOf(list).top - edgesOf(box).top + risen}px`;
 
+    if (mark.element !== this.clicked?.row) return held;
+    if (this.isResized()) this.places.isPushed = true;
     // Closing what was opened can lead back to the end.
-    if (mark.element === this.clicked?.row && (this.hasOpened() || !this.end.atEnd())) this.end.settle();
-    return mark;
+    if (this.hasOpened() || !this.end.atEnd()) this.end.settle();
+    return held;
   }
 
   private holdEnd(): Mark | null {
@@ -174,11 +218,10 @@ export class ListAnchor {
   }
 
   private holdText(stream = this.box): Mark | null {
-    const { text, width } = this.places;
+    const { text } = this.places;
     if (!text) return null;
     // In another width, lines break elsewhere. The part at the upper edge would move if one below it was held.
-    const isResized = this.box.clientWidth !== width;
-    const parts = isResized ? [text.first, ...text.begun] : [...text.begun, text.first];
+    const parts = this.isResized() ? [text.first, ...text.begun] : [...text.begun, text.first];
     const part = parts.find(({ element }) => stream.contains(element));
     if (part) this.putBack(part);
     return part ?? null;
@@ -207,13 +250,17 @@ export class ListAnchor {
     const text = readingPlace(box, mark);
     // It also stays the anchor: rows that were added above it may still change their height when they are rendered.
     if (anchor && this.places.text?.begun.includes(anchor)) text?.begun.unshift(anchor);
+    const distance = distanceToEnd(metricsOf(box));
     return {
       scrollTop: box.scrollTop,
       width: box.clientWidth,
+      height: box.clientHeight,
       // A field grows upwards, so that what is below it stays in sight.
       aim: markInSight(findInHand(box) ?? this.places?.aim?.element, 'bottom'),
       clicked: markInSight(clicked?.row),
       text,
+      newest: distance > END_PX ? this.places?.newest : this.newest(),
+      isPushed: distance > TOLERANCE_PX && this.places?.isPushed,
     };
   }
 }

@@ -92,7 +92,10 @@ export function useStickyScroll(
         anchor.current?.letGo();
         set(followEnd(latest.current.state));
       },
-      release: () => set(leaveEnd(latest.current.state)),
+      release: () => {
+        anchor.current?.letGo();
+        set(leaveEnd(latest.current.state));
+      },
       onScroll: () => {
         const box = boxRef.current;
         if (!box) return;
