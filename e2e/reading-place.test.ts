@@ -469,6 +469,42 @@ test('a list of messages still scrolls to new ones after a click or a selection 
   }
 });
 
+test('the person can read on below the card in which they write', async () => {
+  const { page, box, write, field } = await withCard();
+  await field.click();
+  await page.keyboard.type('Hallo');
+  for (let n = 0; n < 3; n += 1) write('ideen', `answer ${n} ${'and more '.repeat(400)}`);
+  await page.getByText('answer 2').waitFor({ state: 'attached' });
+  await box.hover();
+  await page.mouse.wheel(0, 900);
+  await expect.poll(() => field.evaluate((it) => it.getBoundingClientRect().bottom)).toBeLessThan(0);
+  const { id, offset } = await restingPlace(page);
+  // The list never scrolls by itself right after the wheel, so wait until it could.
+  await page.waitForTimeout(600);
+  write('ideen', 'the last one');
+  await page.getByText('the last one').waitFor({ state: 'attached' });
+  await expect(restingPlace(page)).resolves.toMatchObject({ id, offset });
+});
+
+test('after a touch of the touchpad on a request’s button, and a click on it, the next request is in sight', async () => {
+  const { page, service, channelOf, agentOf, write } = await reader(30);
+  const ask = () =>
+    service.ask({ agent: agentOf('Otto'), channel: channelOf('ideen'), summary: 'look', seconds: 60 });
+  ask();
+  const allow = page.getByRole('button', { name: 'Erlauben' });
+  await allow.waitFor();
+  await restingPlace(page);
+  await allow.hover();
+  write('ideen', 'long answer '.repeat(400));
+  await page.getByText('long answer').waitFor({ state: 'attached' });
+  await page.mouse.wheel(0, 4);
+  await consentTo(allow);
+  await allow.waitFor({ state: 'detached' });
+  ask();
+  await allow.waitFor();
+  await expect.poll(async () => (await restingPlace(page)).left).toBe(0);
+});
+
 test('after a card has been filled in and sent, the answer is in sight', async () => {
   const { page, write, field, send, decide } = await withCard();
   await field.click();

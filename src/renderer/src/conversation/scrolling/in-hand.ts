@@ -14,11 +14,14 @@ export function findInHand(box: Element): Element | null {
   return box.querySelector(AIMED_AT) ?? (isControl ? activeElement : null);
 }
 
-/** Returns whether the person is about to press this button, or writes in the card of which it is a part. */
-export function isInHand(element: Element): boolean {
+/** Returns whether the person writes in the card of which this is a part. */
+export function isWritingAt(element: Element): boolean {
   const message = messageOf(element);
-  return element.matches(AIMED_AT) || (message !== null && isWritingIn(message));
+  return message !== null && isWritingIn(message);
 }
+
+/** Returns whether the person is about to press this button, or writes in the card of which it is a part. */
+export const isInHand = (element: Element): boolean => element.matches(AIMED_AT) || isWritingAt(element);
 
 /** Returns whether this is a field of a card that contains text, in this field or in another one. */
 export const isInFilledCard = (element: Element): boolean =>

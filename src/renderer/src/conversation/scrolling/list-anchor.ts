@@ -1,6 +1,6 @@
 import { isInSight } from '@/ui/show-message';
 import { END_PX } from './follow-state';
-import { findInHand, isInFilledCard, isInHand } from './in-hand';
+import { findInHand, isInFilledCard, isInHand, isWritingAt } from './in-hand';
 import { type Mark, markOf, movedBy } from './marks';
 import { type ReadingPlace, readingPlace } from './reading-place';
 import { distanceToEnd, type ScrollFollow, type ScrollMetrics, TOLERANCE_PX } from './scroll-follow';
@@ -81,12 +81,13 @@ export class ListAnchor {
    * anchoring moves the list then, too.
    */
   noteScroll(): void {
-    const { scrollTop, isPushed } = this.places;
+    const { scrollTop, aim, isPushed } = this.places;
     if (this.box.scrollTop === scrollTop) return;
     // When a panel opens, that anchoring fires a scroll event before `hold` moves the list back.
     if (this.isResized() && this.end.atEnd() && this.inHand()) return;
-    // The person reads on what a panel has pushed out of sight.
-    if (isPushed && this.follow.userActive()) this.end.settle();
+    // The person reads on below the card in which they write, or what a panel has pushed out of sight.
+    const isReadingOn = isPushed || (aim && isWritingAt(aim.element));
+    if (isReadingOn && this.follow.userActive()) this.end.settle();
     this.places = this.look();
   }
 
